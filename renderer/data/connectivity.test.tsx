@@ -42,7 +42,7 @@ describe('connectivity', () => {
     expect(connectivity.getConnectivity().since).toBe(lost.since);
   });
 
-  it('reports a connection if only one of the two test addresses responds', async () => {
+  it('reports a connection if at least one test address responds', async () => {
     const requested: string[] = [];
     answerProbe = (url) => (requested.push(url) === 1 ? refuse() : Promise.resolve({}));
     expect(await connectivity.probeConnectivity()).toBe(true);

@@ -15,7 +15,7 @@ beforeEach(() => {
 
 const reported = () => bridge.reportDiagnosticEvent.mock.lastCall![0].details!;
 
-it('reports each error object only once, and returns the same incident code to every caller', async () => {
+it('reports each error object only once, even if several callers report it', async () => {
   const error = new TypeError('broken');
   expect(await reportRendererIncident('page-root-error', error)).toBe('INC-1');
   expect(await reportRendererIncident('renderer-window-error', error)).toBe('INC-1');

@@ -57,7 +57,7 @@ function poolError(code: string, message = code) {
 }
 
 describe('signing in with a password', () => {
-  it('signs the user in with their e-mail in lower case', async () => {
+  it('converts the e-mail address to lower case before the sign-in', async () => {
     await operations.signIn(' Ada@Example.com ', 'secret');
     expect(credentialsVar()).toMatchObject({
       isAuthenticated: true,
@@ -68,7 +68,7 @@ describe('signing in with a password', () => {
     expect(await getIdToken()).toBe(token('ada@example.com'));
   });
 
-  it('shows why a sign-in was refused, and lets the user try again', async () => {
+  it('shows why a sign-in was refused', async () => {
     const refusal = poolError('NotAuthorizedException', 'Incorrect username or password.');
     pool.signIn.mockRejectedValue(refusal);
     await operations.signIn('ada@example.com', 'wrong');

@@ -62,7 +62,7 @@ function createOperations(credentialsVar: ReactiveVar<Credentials>) {
     markSignedOut();
     clearPasswordSession();
     clearGoogleSession();
-    // Without a reason, sets the same object each time, because an equal copy would render the page again.
+    // If there is no reason, sets the same object each time, because an equal copy would render the page again.
     credentialsVar(reason ? { ...signedOutCredentials, ...reason } : signedOutCredentials);
     return wasGoogle;
   }

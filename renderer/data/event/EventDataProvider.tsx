@@ -68,7 +68,7 @@ function useRaces(eventToken: EventToken): void {
       ? {
           variables: { event_token: eventToken },
           ignoreResults: true,
-          // Without this, opening a participant after a reset would briefly show their old finish and ranks.
+          // Otherwise, opening a participant after a reset would briefly show their old finish and ranks.
           onData: ({ client }) => {
             for (const fieldName of ['getParticipantRaceDetailState', 'getParticipantLiveTrackingProgress']) {
               client.cache.evict({ id: 'ROOT_QUERY', fieldName, broadcast: false });

@@ -46,7 +46,7 @@ describe('EventDataStore', () => {
 });
 
 describe('EventDataProvider', () => {
-  it('loads the lists once for all components, and reloads the races after a change', async () => {
+  it('loads the lists once for all components', async () => {
     const races = [{ race_token: 'A' }];
     let isDown = false;
     const backend = new FakeBackend({

@@ -197,7 +197,7 @@ describe('PassingsProvider', () => {
     unmount();
   });
 
-  it('shows edits immediately, and keeps them when the passings are reloaded', async () => {
+  it('keeps edits when the passings are reloaded', async () => {
     backend.hold(2, 1);
     const wrapper = ({ children }: { children: React.ReactNode }) => (
       <PassingsProvider event_token="edited event">{children}</PassingsProvider>

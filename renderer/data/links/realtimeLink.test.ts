@@ -52,7 +52,7 @@ it('derives the address for subscriptions from the address for queries', () => {
   expect(realtimeUrl('https://api.example.com/graphql')).toBe('wss://api.example.com/graphql/realtime');
 });
 
-it('delivers messages from the service, and reconnects with a new token after a disconnect', async () => {
+it('reconnects with a new token after a disconnect', async () => {
   const { port } = service.address() as AddressInfo;
   let tokens = 0;
   const link = createRealtimeLink(`http://127.0.0.1:${port}/graphql`, async () => ({

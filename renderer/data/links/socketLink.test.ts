@@ -49,7 +49,7 @@ afterEach(() => {
 const send = (socket: WebSocket, id: string, type: string, payload: object) =>
   socket.send(JSON.stringify({ id, type, payload }));
 
-it('subscribes again after any kind of disconnect, and reports that messages may have been missed', async () => {
+it('subscribes again after any kind of disconnect', async () => {
   const missed = vi.fn();
   const stop = onMissedMessages(missed);
   answers = [

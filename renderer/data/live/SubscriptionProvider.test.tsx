@@ -82,7 +82,7 @@ it('shows reader errors, reader state changes and notifications from the backend
   expect(shown.state?.localDeviceUpdated).toMatchObject({ error: 'antenna 2 is silent' });
 });
 
-it('shows the loss of a reader as an error, and reports when the reader is back', () => {
+it('notifies the operator when a reader is lost and when it is back', () => {
   renderInPage(page(''), { backend });
   const sendUpdate = (update: object) =>
     act(() =>
@@ -112,7 +112,7 @@ it('shows the loss of a reader as an error, and reports when the reader is back'
   act(() => closeSnackbar());
   sendUpdate({ ...lost, device_status: 'STAND_BY' });
   sendUpdate({ device_status: 'READING', error: null, missing_since: null });
-  // Readings that the reader sent to another event are not fetched automatically either.
+  // Readings that the reader sent to another event are not fetched automatically.
   sendUpdate({ ...lost, device_status: 'CONNECTING', error: null, taken_since: '2025-06-01T10:40:35.000' });
   sendUpdate({ device_status: 'READING', error: null, missing_since: null, taken_since: null });
   expect(readerOutages.getSnapshot()).toMatchObject([

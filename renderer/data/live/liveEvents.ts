@@ -18,7 +18,7 @@ export function notifyLivePassings(passings: readonly Passing[]): void {
 
 const resets = new ValueStore<{ event_token: string; race_token: string | null }[]>('Resets', []);
 
-/** Without a race, the whole event was reset. */
+/** If `race_token` is null, the whole event was reset. */
 export function notifyReset(event_token: string, race_token: string | null): void {
   resets.setSnapshot([...resets.getSnapshot(), { event_token, race_token }]);
 }

@@ -171,7 +171,7 @@ async function expectInStep(count: number, ...pages: Page[]): Promise<void> {
   }
 }
 
-it('receives live passings, and catches up after the backend was killed and restarted', async () => {
+it('catches up after the backend was killed and restarted', async () => {
   const page = await openPage();
   await read(1, 3);
   await expectInStep(3, page);

@@ -12,7 +12,7 @@ export interface SyncStatusSummary {
   initialDownloadPending: boolean;
   uploadComplete: boolean;
   downloadComplete: boolean;
-  /** Both directions are complete. */
+  /** The upload and the download are complete. */
   confirmed: boolean;
   pending: boolean;
 }

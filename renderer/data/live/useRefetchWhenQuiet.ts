@@ -3,8 +3,8 @@ import { MAX_REFETCH_WAIT_MS, useRefetchOnPassingEvents } from '../../domain/sto
 import { useDashboardStates } from './useDashboardStates';
 
 /**
- * Refetches after `quietMs` without changes, or after `maxWaitMs` at the latest. Without a race, the changes of the
- * whole event count.
+ * Refetches after `quietMs` without changes, or after `maxWaitMs` at the latest. If `race_token` is null, changes in
+ * any race of the event count.
  */
 export function useRefetchWhenQuiet(
   { event_token, race_token }: { event_token: string; race_token: string | null },

@@ -24,7 +24,7 @@ export function useSyncStatus(event_token: string): SyncState {
   const [initialSyncCompletion, setInitialSyncCompletion] = useState(0);
   const isFirstSyncDone = useRef(false);
 
-  // Must come before the subscription to the status, whose first message shows that this subscription is active too.
+  // Must come before the subscription to the status. Its first status message then shows that changes are reported too.
   useSubscription(RealmChangedDocument, {
     ...LOCAL_MESSAGES,
     onData: ({ data }) => realmChangeStore.setSnapshot(data.data?.realmChanged ?? {}),

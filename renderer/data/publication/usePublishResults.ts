@@ -5,7 +5,6 @@ import { MakeResultsPublicationWithCoreDocument } from '../generated/graphql';
 import { isMutationSuccess, succeeds } from '../mutationResults';
 import { usePublicationActionState } from './usePublicationActionState';
 
-/** The given settings determine the podiums. */
 export function useResultsPublication(event_token: string) {
   const [makePublication, { loading }] = useMutation(MakeResultsPublicationWithCoreDocument);
 

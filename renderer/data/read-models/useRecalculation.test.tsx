@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest';
 import { LOCAL_STATUS_EVENT, type EventDataPreparationLocalStatus } from '../live/eventDataPreparation';
 import { useRecalculation } from './useRecalculation';
 
-it('reports the end of every recalculation, and reloads the results when they are ready', () => {
+it('reports the end of every recalculation', () => {
   const reported: unknown[] = [];
   window.addEventListener(LOCAL_STATUS_EVENT, (event) => {
     const { status } = (event as CustomEvent<EventDataPreparationLocalStatus>).detail;

@@ -72,7 +72,7 @@ export async function getAuthSession({
   return isProviderUnreachable ? known : withTimeLimit(refresh, MAX_WAIT_MS).catch(() => known);
 }
 
-/** With `isRestarting`, this page returns no more tokens. */
+/** If `isRestarting` is true, this page returns no more tokens. */
 export function selectAuthProvider(
   provider: AuthProvider,
   idToken: string,

@@ -88,7 +88,7 @@ describe('staying signed in', () => {
       answer: { status: 400, body: { __type: 'TooManyRequestsException' } },
     },
   ] as { name: string; answer: Answer }[])(
-    'restores a sign-in from a week ago and opens an event, despite $name',
+    'restores a week-old sign-in despite $name',
     async ({ answer }) => {
       const idToken = storeSignIn('ada', -7 * 24 * 3600);
       provider = () => answer;
@@ -102,7 +102,7 @@ describe('staying signed in', () => {
     },
   );
 
-  it('waits at most five seconds for an unresponsive network, and does not wait for it again', async () => {
+  it('waits at most five seconds for an unresponsive network', async () => {
     storeSignIn('ada', -60);
     provider = () => new Promise(() => {});
 

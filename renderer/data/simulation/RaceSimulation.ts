@@ -97,7 +97,7 @@ export class RaceSimulation extends ObservableStore<RaceSimulationState> {
   readonly #time = new SimulatedTime();
   readonly isAvailable: boolean;
 
-  /** Without a client, no simulation can be started. */
+  /** If `client` is null, no simulation can be started. */
   constructor(readonly client: ApolloClient | null) {
     super('RaceSimulation', DEFAULT_RACE_SIMULATION_STATE);
     this.isAvailable = client !== null && isDesktopApp;

@@ -17,7 +17,7 @@ interface Watched {
 interface RaceVideosWatchState extends Watched {
   eventToken: string;
   source: VistrelClient;
-  /** Without a moment, playback continues where it last stopped. */
+  /** If `moment` is omitted, playback continues where it last stopped. */
   watch: (cameraId: string, moment?: FootageMoment) => void;
   setMode: (mode: RaceVideosDockMode) => void;
   sessionFor: (cameraId: string) => CameraSession;
@@ -59,7 +59,7 @@ export function RaceVideosProvider({
   );
 
   const checkpointsOf = useFilmedCheckpoints(eventToken, inventory.cameras, source);
-  // An equal text does not render the grids of passings again.
+  // Compared as text, so that the grids of passings are rendered again only after a change.
   const places = JSON.stringify(
     inventory.cameras.map((camera) => ({
       id: camera.id,

@@ -6,7 +6,7 @@ import { SplitProgressPanel } from '../../passings/split-progress/SplitProgressP
 import { useFocusInView } from '../../ui/useFocusInView';
 import { useCheckpointView, type CheckpointScope } from './useCheckpointView';
 
-/** Without a race, shows the passings of all races. */
+/** Shows the passings of all races if no race is given. */
 export function CheckpointView({
   tabId,
   event_token,

@@ -40,7 +40,7 @@ test.each<[Partial<DeviceForm>, string[]]>([
   expect(Object.keys(validateDeviceForm({ ...filled, ...changes }, llrp, true))).toEqual(fields);
 });
 
-test('marks a reader without an address as pending, and does not process its passings until it has an address', () => {
+test('marks a reader without an address as pending', () => {
   const drelix = entry('Drelix');
   const form = initDeviceForm(drelix, true);
   expect(initDeviceForm(entry('MYLAPS Toolkit'), true).isPending).toBe(false);

@@ -36,7 +36,7 @@ test('waits for each batch to be written before it writes the next batch', async
   expect(lengths).toEqual([17_000, 3000]);
 });
 
-test('shows only the latest lines but records all lines, and asks before it stops a recording', async () => {
+test('shows only the latest lines, but records all lines', async () => {
   const sessions: string[] = [];
   const backend = new FakeBackend({
     setDeviceSpySession: ({ device_token, active }) => String(sessions.push(`${device_token} ${active}`)),

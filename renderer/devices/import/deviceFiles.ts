@@ -124,7 +124,7 @@ export function bounceSeconds(text: string): number {
   return Number.isFinite(seconds) && seconds > 0 ? seconds : 0;
 }
 
-/** Removes each reading within the bounce time after the last reading of the same chip that was kept. */
+/** Removes each reading that follows the chip's last kept reading within the bounce time. */
 async function filterBouncedReads(ordered: ImportedPassing[], seconds: number): Promise<ImportedPassing[]> {
   const lastKept = new Map<string, number>();
   const kept: ImportedPassing[] = [];

@@ -21,7 +21,7 @@ it.each([
   ['2024-02-30 10:15:30', ' ', 'yyyy-MM-dd', 'HH:mm:ss', ''],
   ['2024-05-01 25:15:30', ' ', 'yyyy-MM-dd', 'HH:mm:ss', ''],
 ])(
-  'parses a local time, ignores its time zone, and rejects invalid times: %s',
+  'reads a valid time as local time, whatever its time zone: %s',
   (text, separator, date, time, expected) => {
     vi.stubEnv('TZ', 'Europe/Madrid');
     onTestFinished(() => void vi.unstubAllEnvs());

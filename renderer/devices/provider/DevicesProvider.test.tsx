@@ -31,7 +31,7 @@ async function open(list: () => Device[] | Promise<Device[]>, statuses: DrelixSt
   return { backend, ...page };
 }
 
-test('ignores outdated responses, and keeps updates that arrive during a request', async () => {
+test('keeps updates that arrive while the list is loading', async () => {
   const reads: ((devices: Device[]) => void)[] = [];
   let isFirst = true;
   const { backend, result, unmount } = await open(() =>
@@ -62,7 +62,7 @@ test('ignores outdated responses, and keeps updates that arrive during a request
   await waitFor(() => expect(backend.count('DisconnectLocalDevices')).toBe(1));
 });
 
-test('shows an added cloud device immediately, and hides a removed one immediately', async () => {
+test('updates the list immediately when a cloud device is added or removed', async () => {
   let list: Device[] = [];
   const { result } = await open(() => list);
   await act(async () => result.current.addOptimisticCloudDevice(box));

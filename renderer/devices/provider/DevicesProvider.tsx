@@ -141,7 +141,7 @@ function useDisconnectOnLeaving(event_token: string) {
 }
 
 function usePublishedAddresses(devices: readonly EventDevice[]) {
-  // An equal text does not rebuild the columns of the grids.
+  // Compared as text, so that the grids rebuild their columns only after a change.
   const addresses = useMemo(() => JSON.stringify(addressesOfSameNamedReaders(devices)), [devices]);
   useEffect(() => readerAddresses.setSnapshot(JSON.parse(addresses) as ReaderAddresses), [addresses]);
 }

@@ -40,7 +40,7 @@ test.each([
   expect(readerNotices([device], checkpoints, i18next.t)[0]).toBe(notice);
 });
 
-test('combines readers with the same problem in one line, and shows the earliest time', () => {
+test('combines readers with the same problem in one line', () => {
   const earlier = '2025-06-01T10:40:59.000';
   const devices = [
     lost,

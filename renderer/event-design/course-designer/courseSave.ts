@@ -83,7 +83,7 @@ export function planCourseSave(
   };
 }
 
-/** Returns the reasons why the race could not be tracked live. Without a route, there is nothing to check. */
+/** Returns the reasons why the race could not be tracked live. A race that has no route is not checked. */
 export function liveTrackingProblems(draft: CourseDraft, race: Race, t: Translate): string[] {
   const { routePoints } = draft;
   if (routePoints.length < 2) return [];

@@ -123,7 +123,7 @@ export const routeThroughCheckpoint =
   (state) =>
     edited(state, { routePoints: [...state.draft.routePoints, point] }, { mode: 'edit' });
 
-/** Without an index, appends the point. */
+/** Appends the point if `index` is omitted. */
 export const addRoutePoint =
   (point: RoutePoint, index?: number): Step =>
   (state) => {

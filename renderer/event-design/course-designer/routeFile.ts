@@ -9,8 +9,8 @@ const MAX_FILE_BYTES = 30 * 2 ** 20;
 const MAX_ROUTE_POINTS = 100_000;
 
 /**
- * Returns null if the file is neither GPX nor KML. Without a usable route, throws an error with a message for the
- * operator.
+ * Returns null if the file is neither GPX nor KML. If it contains no usable route, throws an error with a message for
+ * the operator.
  */
 export async function readRouteFile(file: File): Promise<ImportedRoute | null> {
   const sourceType = file.name.split('.').at(-1)?.toUpperCase();

@@ -64,7 +64,7 @@ export function useCourseMap(map: L.Map | null, { races, state, apply }: Designe
   return { menu, closeMenu: () => openMenu(null) };
 }
 
-/** Fits the map to a new route. Without a route, shows the location of the race or event. */
+/** Fits the map to a new route. If there is no route, shows the location of the race or event. */
 export function useCourseView(
   map: L.Map | null,
   { state, apply, isActive }: Designer,

@@ -13,7 +13,7 @@ const props = {
   checkpoints: [{ checkpoint_token: 'spare' }],
 };
 
-it('stops at the first refused request, and keeps the changes marked as unsaved until all requests succeed', async () => {
+it('keeps the changes marked as unsaved until all requests succeed', async () => {
   let answer = 'NotToday';
   const backend = new FakeBackend({ saveCheckpoint: () => answer, saveRaceCourse: () => 'SUCCESS' });
   const { result } = renderHookInPage(

@@ -6,7 +6,7 @@ import type { Designer } from './useCourseDesigner';
 import type { MapLocation } from './useMapLocation';
 
 export function useRouteImport({ state, apply }: Designer, { locateRoute }: MapLocation) {
-  /** Would replace an unsaved drawn route, so the operator has to confirm it first. */
+  /** An imported route that would replace an unsaved drawn route. The operator has to confirm it first. */
   const [pendingRoute, setPendingRoute] = useState<ImportedRoute | null>(null);
 
   async function applyRoute(route: ImportedRoute): Promise<void> {

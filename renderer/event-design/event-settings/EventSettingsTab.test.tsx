@@ -87,7 +87,7 @@ it('refuses to publish while there are unsaved changes, because publishing locks
   await screen.findByRole('dialog');
 });
 
-it('shares the event only with the previewed email address, and hides most of the company key', async () => {
+it('shares the event only with the previewed email address', async () => {
   const shareEventAsAdmin = vi.fn(() => 'COPY');
   const preview = (email: string) => ({
     is_valid: true,

@@ -8,7 +8,7 @@ import {
   settingsFormOf,
 } from './eventSettingsModel';
 
-it('shows the stored start date without a time zone conversion, and lists errors in the order of the form', () => {
+it('lists the errors in the order of the form', () => {
   const form = settingsFormOf({ name: 'City Run', start_date: '2026-05-01T23:30:00-05:00' });
   expect(form).toMatchObject({ start_date: '01.05.2026', timekeeping: 'SECONDS' });
   expect(settingsErrors(form)).toEqual({});
@@ -30,7 +30,7 @@ it.each([
   expect(formatRelativeStartDate(typed, new Date(2026, 4, 1, 18), 'en')).toBe(text);
 });
 
-it('returns how many participants a data style has changed, and throws if the style was refused', () => {
+it('returns how many participants a data style has changed', () => {
   expect(readStyleResult('{"meta":{"updated":3,"participants_scanned":10}}')).toEqual({
     updated: 3,
     unchanged: 7,

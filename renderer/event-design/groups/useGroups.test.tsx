@@ -61,7 +61,7 @@ it('restores the stored rows after a refusal, but keeps the values that were typ
   expect(sent()).toEqual(['SaveGroup', 'SaveGroup', 'DeleteGroups', 'NewGroup', 'NewGroup']);
 });
 
-it('rejects a time difference that is not a whole number, and waits until all requests are complete', async () => {
+it('rejects a time difference that is not a whole number', async () => {
   const { grid, edit } = await openGrid('SUCCESS');
   const timeDifference = () => grid.current.rows[0]?.time_difference;
   await edit({ time_difference: -300 });
@@ -79,7 +79,7 @@ it('rejects a time difference that is not a whole number, and waits until all re
   expect(grid.current.isBusy).toBe(false);
 });
 
-it('ignores case and spaces when it counts group members, and lists participants without a group last', () => {
+it('ignores case and spaces when it counts group members', () => {
   const counts = { ' wave ': 2, WAVE: 1, Guests: 4, __NO_GROUP__: 5, '': 1 };
   const summary = Object.entries(counts).map(([value, count]) => ({ value, count }));
   const groups = [{ label: 'Wave' }, { label: 'Empty' }];

@@ -28,7 +28,7 @@ export function CheckpointPicker<Role extends string>(props: CheckpointPickerPro
   const { roles, checkpoints, picked, pick, add } = props;
   const { t } = useTranslation();
 
-  /** Without this, pressing Enter would save the race. */
+  /** Pressing Enter would otherwise save the race. */
   function addByEnter(event: KeyboardEvent): void {
     const field = event.target;
     if (event.key !== 'Enter' || event.isDefaultPrevented() || !(field instanceof HTMLInputElement)) return;

@@ -73,7 +73,7 @@ it('sends only the chosen objective (laps or minutes) and its options', () => {
   });
 });
 
-it('keeps the stored start policy, and can turn off the initial crossing', () => {
+it('keeps the stored start policy', () => {
   const stored: Race = {
     race_token: 'R',
     duration_limit_ms: 150_000,

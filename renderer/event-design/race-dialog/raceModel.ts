@@ -8,7 +8,7 @@ export interface RaceEntry extends RaceCheckpoint {
   name: string;
 }
 
-/** The form fields that both race formats share. */
+/** The form fields that classical races and laps races share. */
 export interface RaceBasics {
   name: string;
   aliases: string;
@@ -19,7 +19,7 @@ export interface RaceBasics {
 /** A valid field has an empty text. */
 export type Problems<Draft> = Partial<Record<keyof Draft, string>>;
 
-/** The rules that differ between the two race formats. */
+/** The rules that differ between classical races and laps races. */
 export interface RaceFormat<Draft extends RaceBasics, Role extends string> {
   draftOf: (race: RaceFieldsFragment | null) => Draft;
   firstRole: Role;

@@ -99,7 +99,7 @@ it("keeps the operator's edits when the list of checkpoints is refetched", async
   expect(draft.entries.map((entry) => entry.checkpoint_type)).toEqual(['START', 'INTERMEDIATE']);
 });
 
-it('reports an error if a change is refused, and starts the next new race with an empty form', async () => {
+it('reports an error if a change is refused', async () => {
   answers.saveRace.mockReturnValue('RaceIsLocked');
   const dialog = openDialog(stored);
   const { result, show, run } = dialog;
@@ -173,7 +173,7 @@ it('asks for confirmation before deleting a race with passings', async () => {
   expect(result.current.affectedPassings).toBe(0);
 });
 
-it('refuses to delete the last race of a published event, and updates the publication after deleting another race', async () => {
+it('refuses to delete the last race of a published event', async () => {
   eventStatus.status = 'PUBLISHED';
   const { show, run, unmount } = openDialog(stored);
   await run(({ removeRace }) => removeRace());

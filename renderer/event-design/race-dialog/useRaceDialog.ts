@@ -54,7 +54,7 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
   const [saveRace, { loading: savingChanges }] = useMutation(SaveRaceDocument, { refetchQueries });
   const [reloading, setReloading] = useState(false);
   const [counting, setCounting] = useState(false);
-  /** If there are any, the operator has to confirm the deletion. */
+  /** If the race has passings, the operator has to confirm its deletion. */
   const [affectedPassings, setAffectedPassings] = useState(0);
   const [deleteRace, { loading: deleting }] = useMutation(DeleteRaceDocument, { refetchQueries });
 

@@ -83,7 +83,7 @@ it('refetches the lap count of a laps race only once after several readings in q
   expect(backend.count('GetResultsByRacePage')).toBe(3);
 });
 
-it('lists the segments of a race, and warns if none of the segments ranks the race', async () => {
+it("warns if none of a race's segments ranks the race", async () => {
   vi.useFakeTimers();
   getResultsByRacePage.mockReturnValue('no JSON');
   const { onEdit } = await renderList();

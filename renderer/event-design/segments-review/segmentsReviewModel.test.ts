@@ -27,7 +27,7 @@ const proposed = generateDefaultSegments({ race: { checkpoints } });
 const change = (index: number, row: Partial<RaceSegmentDraftInput>) =>
   proposed.with(index, { ...proposed[index], ...row });
 
-it('accepts unchanged proposals, and sends a distance only if the segment has a discipline', () => {
+it('sends a distance only if the segment has a discipline', () => {
   expect(hasProblems(reviewProblems(proposed))).toBe(false);
   const sent = toReviewedSegments(proposed);
   expect(sent.map(({ name, distance, units }) => [name, distance, units])).toEqual([

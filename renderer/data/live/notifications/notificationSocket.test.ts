@@ -75,7 +75,7 @@ it('replaces the socket after the computer has slept', () => {
   expect(sockets).toMatchObject([{ closedFor: 'sleep_resume' }, { closedFor: null }]);
 });
 
-it('passes on only JSON records, and does not reconnect after it is stopped', () => {
+it('passes on only messages that contain a JSON record', () => {
   for (const data of ['{"notification":"a"}', 'garbage', '5', 'null']) sockets[0]!.onmessage?.({ data });
   expect(messages).toEqual([{ notification: 'a' }]);
   stop();

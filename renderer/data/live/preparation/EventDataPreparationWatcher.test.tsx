@@ -88,7 +88,7 @@ it('shows the result that a screen reports while the backend is unreachable', as
   expect(await titleAfter(2000)).toBeUndefined();
 });
 
-it('shows a notice until the cloud confirms the work, then ignores older reports', async () => {
+it('shows a notice until the cloud confirms the work', async () => {
   const waiting = { event_token: eventToken, maintenance_phase: 'EPOCH_PENDING', updated_at_ms: 5 };
   answer = waiting;
   watch(true);

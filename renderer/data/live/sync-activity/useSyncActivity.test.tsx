@@ -6,7 +6,7 @@ import { useSyncActivity } from './useSyncActivity';
 
 vi.mock('../../runMode', () => ({ isDesktopApp: false }));
 
-it('loads the upload status of the open event, and follows updates from the cloud', async () => {
+it('follows the upload status of the open event', async () => {
   const backend = new FakeBackend({
     getSyncActivity: ({ event_token }) => ({ event_token, status: 'UPLOADING', upload_pending: 12 }),
   });

@@ -31,7 +31,7 @@ export function storeRaceVideosLayout(layout: RaceVideosLayout): void {
   try {
     localStorage.setItem(LAYOUT_KEY, JSON.stringify(layout));
   } catch {
-    // Without the browser's storage, the layout is not saved.
+    // If the browser's storage is unavailable, the layout is not saved.
   }
 }
 

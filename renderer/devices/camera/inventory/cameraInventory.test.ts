@@ -14,7 +14,7 @@ function renderInventory(list: VistrelClient['list']) {
   return renderHookInPage((event: string) => useVistrelCameras(event, source), { initialProps: 'a' });
 }
 
-it('merges all pages, and keeps the cameras if a later refresh fails', async () => {
+it('keeps the cameras if a later refresh fails', async () => {
   let lastCursor: string | null = null;
   const { result } = renderInventory(async (_event, cursor) =>
     cursor
@@ -31,7 +31,7 @@ it('merges all pages, and keeps the cameras if a later refresh fails', async () 
   );
 });
 
-it('ignores outdated responses, and never shows the cameras of another event', async () => {
+it('ignores outdated responses', async () => {
   const answers: ((page: VistrelCameraPage) => void)[] = [];
   const { result, rerender } = renderInventory(() => new Promise((resolve) => answers.push(resolve)));
   act(notifyVistrelAssignmentChanged);
@@ -58,7 +58,7 @@ it.each([
   },
 );
 
-it('sorts cameras and devices by name, and "cam 2" before "cam 10"', () => {
+it('sorts cameras and devices by name, with "cam 2" before "cam 10"', () => {
   const rows = mergeVistrelDeviceRows(
     [{ device_name: 'cam 10' }, { device_name: 'Box' }],
     [{ id: '1', name: 'Cam 2' }],

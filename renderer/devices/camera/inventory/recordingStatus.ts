@@ -22,7 +22,9 @@ const PHASE_LABELS: Record<string, string> = {
   EXPIRED: 'Expired',
 };
 
-/** In these phases, the recorder reports regularly. Without a recent report, the status is shown as unavailable. */
+/**
+ * In these phases, the recorder reports regularly. If there is no recent report, the status is shown as unavailable.
+ */
 const LIVE_RECORDING_PHASES = ['READY', 'RECORDING', 'RECOVERING', 'FINALIZING', 'FINALIZATION_PENDING'];
 const MAX_REPORT_AGE_MS = 30_000;
 const CLOCK_TOLERANCE_MS = 5000;

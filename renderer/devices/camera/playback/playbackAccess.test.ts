@@ -39,7 +39,7 @@ it.each([
   await expect(accessWith(changes).access.get()).rejects.toThrow('VISTREL_PLAYBACK_UNAVAILABLE');
 });
 
-it("reuses a grant until 45 seconds before it expires, and requests only files in the recording's folder", async () => {
+it('reuses a grant until 45 seconds before it expires', async () => {
   const { access, requestGrant } = accessWith();
   await Promise.all([access.json('timeline.json'), access.json('seek.json?utc=1')]);
   vi.advanceTimersByTime(254_000);

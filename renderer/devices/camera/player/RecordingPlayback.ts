@@ -107,7 +107,7 @@ export class RecordingPlayback {
     if (this.#requestedTime) return void this.seek(this.#requestedTime.utcMs, this.#requestedTime.paused);
     this.#hasFailed = false;
     this.change({ error: null });
-    // Without a source, the requested time has no footage. Other footage must not be shown instead.
+    // If there is no source, the requested time has no footage. Other footage must not be shown instead.
     const place = this.#state.source && this.#controller.snapshot();
     if (place) this.open(place);
   }

@@ -11,7 +11,7 @@ export interface RecordingPlayerProps {
   source: VistrelClient;
   eventToken: string;
   recording: VistrelRecording;
-  /** Without a snapshot, starts with the newest footage. */
+  /** Starts with the newest footage if the recording has no snapshot. */
   latest: boolean;
   /** If true, nothing is loaded or played. */
   suspended: boolean;

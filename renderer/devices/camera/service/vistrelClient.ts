@@ -99,7 +99,7 @@ export function createVistrelClient({
   }
 
   return {
-    /** Without an event, returns all cameras of the company. */
+    /** Returns all cameras of the company if `eventToken` is omitted. */
     list: (eventToken?: string, cursor?: string) =>
       send<VistrelCameraPage>('vistrels', { eventToken, cursor }),
     get: (id: string, eventToken: string) => send<VistrelCamera>('vistrel', { id, eventToken }),
@@ -120,7 +120,7 @@ export type VistrelClient = ReturnType<typeof createVistrelClient>;
 
 export const vistrelClient = createVistrelClient();
 
-/** Throws if the service returns the same cursor again, because this would never end. */
+/** Throws if the service returns the same cursor again, because the paging would never end. */
 export async function* pagesOf<Page extends { nextCursor?: string | null }>(
   read: (cursor?: string) => Promise<Page>,
 ): AsyncGenerator<Page> {

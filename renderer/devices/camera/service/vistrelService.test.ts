@@ -35,7 +35,7 @@ async function film(seconds: number[], account = cloud.owner) {
 const get = ({ baseUrl, token }: VistrelPlaybackGrant, file: string) =>
   fetch(baseUrl + file, { headers: { Authorization: `Bearer ${token}`, Origin: 'file://' } });
 
-it('lists cameras page by page, and lists only the cameras of an event if one is given', async () => {
+it('lists only the cameras of an event if an event is given', async () => {
   cloud.addDevice('Drelix ONE', 'Box');
   for (let number = 10; number < 31; number++) cloud.addDevice(CAMERA_MODEL, `Camera ${number}`);
   const client = clientOf();
@@ -68,7 +68,7 @@ it('refuses to change an assignment if the revision is old, the camera belongs t
   expect((await client.recordings(id, 'event')).items).toMatchObject([{ checkpointToken: 'finish' }]);
 });
 
-it('stores a repeated segment only once, and refuses unplayable segments', async () => {
+it('stores a repeated segment only once', async () => {
   const { client, camera, key, recording, grant } = await film([]);
   const active = async () => (await client.get(camera.id, 'event')).activeRecording;
   expect(await active()).toMatchObject({ phase: 'PREPARING', playbackAvailable: false });
