@@ -39,7 +39,8 @@ export async function openCloudKeys(folder: string): Promise<CloudKeys> {
 }
 
 async function readKeys(path: string): Promise<StoredKeys> {
-  // Without these keys, nobody could open their account any more. The second copy is used if the first file is damaged.
+  // If these keys were lost, nobody could open their account any more. The second copy is used if the first file is
+  // damaged.
   const files = [path, `${path}.copy`];
   const keys = files.map(storedKeys).find((found) => found !== null) ?? (await makeKeys());
   for (const file of files) {
@@ -62,7 +63,7 @@ function storedKeys(file: string): StoredKeys | null {
 
 /**
  * In Node 20 and early versions of 22, `generateKeyPairSync` hangs forever if garbage collection runs while it exports
- * such a key.
+ * the keys.
  */
 async function makeKeys(): Promise<StoredKeys> {
   const { privateKey } = await generateKeyPair('RS256', { extractable: true });

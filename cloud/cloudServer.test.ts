@@ -143,7 +143,7 @@ describe("the user pool, with the page's own client library", () => {
     expect((await poolClient().signIn()).session.getIdToken().payload.email).toBe(EMAIL);
   });
 
-  // In a separate process, because the fault would hang the process forever.
+  // In a separate process, because a failure would hang the process forever.
   it('creates its keys even if garbage collection runs at the same time', async () => {
     const clearAtKey = `Object.defineProperty(Object.prototype, 'kty', {
       set(value) {
@@ -209,7 +209,7 @@ describe("the user pool, with the page's own client library", () => {
     await expect(client.confirm(lastCode())).rejects.toMatchObject({ code: 'ExpiredCodeException' });
   });
 
-  it('stores no readable passwords or tokens, and lets only the owner read its files', async () => {
+  it('stores no readable passwords or tokens', async () => {
     const { session } = await signUpAndIn();
     const secrets = [PASSWORD, session.getRefreshToken().getToken(), '"verifier"'];
     for (const name of readdirSync(folder)) {
@@ -311,7 +311,7 @@ describe('cloud accounts', () => {
   const readAccount =
     'query GetUserInfoByEmail($email: AWSEmail!) { getUserInfoByEmail(email: $email) { email company_api_token } }';
 
-  it("creates a company for a new account, and returns only the caller's own account", async () => {
+  it('creates a company for a new account', async () => {
     const idToken = (await signUpAndIn()).session.getIdToken().getJwtToken();
     const mine = { email: EMAIL };
     expect((await askGraphql(readAccount, mine, idToken)).errors?.[0]?.message).toBe('UserNotFound');
@@ -359,7 +359,7 @@ describe('requests from pages in a browser on this computer', () => {
     }
   });
 
-  it('accepts only the host names of this computer, and survives an invalid URL', async () => {
+  it('accepts only the host names of this computer', async () => {
     const statusOf = (path: string, headers: Record<string, string> = {}) =>
       new Promise<number | undefined>((resolve, reject) => {
         const take = (response: IncomingMessage) => resolve(response.resume().statusCode);

@@ -184,7 +184,7 @@ describe('the URL scheme of sign-in callbacks', () => {
 });
 
 describe('closing', () => {
-  it('closes immediately while the page has no close guard, and shuts everything down in order', async () => {
+  it('closes immediately while the page has no close guard', async () => {
     const { window, backend } = await start();
     await screensRunning();
     window.close();
@@ -194,7 +194,7 @@ describe('closing', () => {
     expect(readSession()).toMatchObject({ cleanShutdown: true });
   });
 
-  it('asks the page before closing, and asks again only after the page has reacted', async () => {
+  it('sends the page only one close request until the page has reacted', async () => {
     const { window } = await start();
     await shell.request('mark-app-close-guard-ready');
     window.close();
@@ -270,7 +270,7 @@ describe('failures while running', () => {
     terminal.mockRestore();
   });
 
-  it('records the exit of the stand-in cloud, and shows a dialog about damaged data', async () => {
+  it('reports damaged data and the exit of the stand-in cloud', async () => {
     const { backend } = await start();
     const terminal = vi.spyOn(process.stdout, 'write').mockReturnValue(true);
     shell.scripts[1]!.end(1);
@@ -330,7 +330,7 @@ describe('the desktop bridge', () => {
     expect(shell.opened).toEqual([]);
   });
 
-  it('opens only web addresses in the browser, and reports a failure to the page', async () => {
+  it('opens only web addresses in the browser', async () => {
     const { window } = await start();
     expect(await shell.request('open-external-url', 'https://example.org/a b')).toBe(true);
     await expect(shell.request('open-external-url', 'file:///etc/passwd')).rejects.toThrow(

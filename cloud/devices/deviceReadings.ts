@@ -57,7 +57,7 @@ export class DeviceReadings {
       .all(deviceToken, MAX_READINGS_PER_RESPONSE) as DeviceReading[];
   }
 
-  /** Marks readings as no longer waiting. Without a list, marks all readings of the device. */
+  /** Marks readings as no longer waiting. If `passingTokens` is missing, marks all readings of the device. */
   settle(deviceToken: string, passingTokens?: string[]): void {
     this.database
       .prepare(

@@ -9,7 +9,7 @@ import { readBody, sendJson, type Route } from '../server/http';
 import type { DeviceReadings } from './deviceReadings';
 
 const MAX_REPORT_BYTES = 1024 * 1024;
-/** A device without a report for this long is offline. */
+/** A device that sends no report for this long is offline. */
 const SILENCE_MS = 15_000;
 
 /**

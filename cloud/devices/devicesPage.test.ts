@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { startTestCloud } from '../testing/testCloud';
 
-test('adds a device only after the user enters the code from their email, and stores no key', async () => {
+test('adds a device only after the user enters the code from their email', async () => {
   const cloud = await startTestCloud();
   onTestFinished(() => cloud.stop());
   const post = async (form: Record<string, string>) =>

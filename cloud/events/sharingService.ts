@@ -29,7 +29,8 @@ const PACK = `query PackSharedEvent($event_token: ID!, $event_name: String!, $op
 const FETCH = 'mutation FetchSharedEvents { fetchSharedEvents }';
 
 /**
- * A profile contains the events of one company only, so a copy waits here until the other company's backend fetches it.
+ * A profile contains the events of one company only. A copy for another company waits here until that company's backend
+ * fetches it.
  */
 export function createSharingService({ database, accounts, backend }: Cloud): CloudService {
   database.exec(TABLES);

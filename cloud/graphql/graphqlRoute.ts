@@ -4,7 +4,7 @@ import { LARGE_BODY, readBody, type Route } from '../server/http';
 import type { CloudApi } from './cloudApi';
 import type { CloudContext } from '../accounts/cloudContext';
 
-/** Answers what only the cloud knows, and forwards the rest to the timing backend. */
+/** Answers the operations that need the cloud's data, and forwards all others to the timing backend. */
 export function createGraphqlRoute(api: CloudApi, backend: BackendProxy): Route {
   const execute = createHandler<null, CloudContext, CloudContext>({
     schema: api.schema,

@@ -14,14 +14,18 @@ interface GrantedCode {
 }
 
 const CODE_LIFETIME_MS = 5 * 60 * 1000;
-/** The time within which the application must repeat its request. The first response only links the two accounts. */
+/**
+ * The first sign-in with Google only links Google to the account. The application must repeat its request within this
+ * time.
+ */
 const LINKING_SECONDS = 60;
 const LINKED_COOKIE = 'tvk_linked_account';
 const CARRIED_FIELDS = ['client_id', 'redirect_uri', 'state', 'code_challenge'];
 
 /**
- * The code flow with PKCE. This page also stands in for Google, so users type the account to sign in with. An account
- * that has a password also needs a code from its email.
+ * Implements the OAuth authorization code flow with PKCE. The sign-in page also stands in for Google's, so users type
+ * the email address of the account they want to use. If the account has a password, they must also enter a code that is
+ * sent by email.
  */
 export function createHostedSignIn(
   clientId: string,
@@ -32,8 +36,8 @@ export function createHostedSignIn(
   const grantedCodes = new Map<string, GrantedCode>();
   const emailCodes = new EmailCodes();
   /**
-   * By the value of the browser's cookie. These users do not need to type anything when the application repeats its
-   * request.
+   * Users whose account was just linked, by the value of the browser's cookie. They do not need to type anything when
+   * the application repeats its request.
    */
   const linkedUsers = new Map<string, PoolUser>();
 
@@ -149,7 +153,7 @@ export function createHostedSignIn(
     const known = users.find(email);
     if (known?.sealed_password && !hasProvenEmail(exchange, form, known.email)) return;
     if (known && !known.is_google_linked) {
-      // The pool links the two accounts, but this first response is an error. The application then asks again.
+      // The pool links Google to the account, but this first response is an error. The application then asks again.
       users.linkGoogle(known.user_id);
       rememberLinked(exchange, known);
       return answer({

@@ -7,7 +7,7 @@ let cloud: TestCloud;
 beforeEach(async () => void (cloud = await startTestCloud()));
 afterEach(() => cloud.stop());
 
-it('accepts a socket only for a known company, an event and a page on this computer', async () => {
+it('accepts sockets only from pages on this computer that name an event and a known company', async () => {
   await cloud.listen('E1');
   await expect(cloud.listen('E1', 'guessed')).rejects.toThrow('403');
   await expect(cloud.listen('')).rejects.toThrow('403');

@@ -118,7 +118,7 @@ describe('access to the backend from the web app', () => {
     );
   });
 
-  test('sends readings to a web page, and disconnects the page when the backend stops', async () => {
+  test('sends readings to a web page until the backend stops', async () => {
     const { messages, socket } = await subscribeInCloud(cloud, readings(), headersOf(cloud.owner));
     await expect.poll(() => desktop.backend.publisher.subscriberCount('passingAdded')).toBe(1);
     await finish('2');
@@ -176,7 +176,7 @@ describe('operations that only the web app has', () => {
     expect(await (await publicPage()).text()).not.toContain('Ana');
   });
 
-  test('deletes an event from the backend and the cloud, and accepts no more data for it', async () => {
+  test('deletes an event from the backend and the cloud', async () => {
     await finish('1');
     const publicPage = await publish();
     await desktop.call('NewEventScreen', { event_token, screen: { screen_type: 'podiums' } });
@@ -195,7 +195,7 @@ describe('operations that only the web app has', () => {
     expect(stored(next).passings.size).toBe(0);
   });
 
-  test("deletes an event's footage, and frees a camera that is still recording", async () => {
+  test("deletes an event's footage even if a camera is still recording", async () => {
     const { key } = cloud.addDevice(CAMERA_MODEL, 'Finish');
     async function filmIn(event: string) {
       const { items } = await cloud.ask<{ items: object[] }>('{ vistrels { items { id revision } } }');
@@ -215,7 +215,7 @@ describe('operations that only the web app has', () => {
     expect(readdirSync(join(cloud.folder, 'recordings'))).toEqual([next]);
   });
 
-  test('uploads a large chip table once, and imports it as a job', async () => {
+  test('imports a large chip table as a job', async () => {
     async function importRows(references: unknown) {
       const operation = 'REPLACE';
       const target = await web<Record<string, string>>('RequestChipBibReferenceImportUpload', { operation });
@@ -346,7 +346,7 @@ describe('live screens in the cloud', () => {
     expect(messages[0]?.payload?.data).toMatchObject({ screensSnapshotUpdated: { payload: null } });
   });
 
-  test('sends unsent changes when the event is reopened, and reports a laptop that no longer responds', async () => {
+  test('sends unsent changes when the event is reopened', async () => {
     await launch([KIOSK]);
     await expect.poll(() => snapshot('A', '1111'), LONG).toBeTruthy();
     await cloud.goAway();
@@ -364,7 +364,7 @@ describe('live screens in the cloud', () => {
     expect(await isLate()).toBe(true);
   });
 
-  test('deletes a view that is too large from the cloud, and informs the operator', async () => {
+  test('removes an oversized view from the cloud', async () => {
     await launch([KIOSK]);
     await expect.poll(() => snapshot('A', '1111'), LONG).toBeTruthy();
     vi.spyOn(envelopes, 'packSnapshot').mockResolvedValue(null);
@@ -374,7 +374,7 @@ describe('live screens in the cloud', () => {
     expect(screen!.is_too_large_for_cloud).toBe(true);
   });
 
-  test('sends a bib-check kiosk only the requested bib, with only the fields that it shows', async () => {
+  test('sends a bib-check kiosk only the requested bib and the displayed fields', async () => {
     const kiosk = { screen_type: 'bib-check', kiosk_fields: ['race'], cloud_enabled: true };
     await launch([{ screen_token: 'K', access_code: '1111', ...kiosk }]);
     expect(await snapshot('K', '1111')).toBeNull();

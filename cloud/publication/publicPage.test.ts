@@ -35,7 +35,7 @@ function visit(query: string) {
   return { page, places };
 }
 
-it('shows the podiums above the list, and splits the list into pages', () => {
+it('shows the podiums above the list', () => {
   const { page, places } = visit('');
   expect(page).toContain('26 December 2026');
   expect(page.indexOf('Overall')).toBeLessThan(page.indexOf('<table>'));

@@ -52,7 +52,7 @@ export function createScreensService({ database, keys, eventLifecycle, backend }
   ) {
     const { event_token, screen_token, access_code, bib } = args;
     requireAccess(context, event_token);
-    // The cloud decides this, because the clock of a display may be wrong.
+    // The cloud decides whether the data is late, because the clock of a display may be wrong.
     const is_late = Date.now() > (reportDeadlines.get(event_token) ?? Infinity);
     const known = snapshots.headOf(event_token);
     const head = known && { ...known, is_late };

@@ -21,7 +21,7 @@ type Operation = (request: Request) => Promise<object> | object;
 const CHALLENGE_LIFETIME_MS = 3 * 60 * 1000;
 const MIN_PASSWORD_LENGTH = 8;
 
-/** The names are those that the user pool client sends. */
+/** Each operation has the name that the user pool client sends. */
 export function createUserPool({ poolName, users, tokens, keys, sendEmail }: UserPoolParts) {
   const emailCodes = new EmailCodes();
   const challenges = new Map<string, { user: PoolUser; challenge: ServerChallenge }>();

@@ -52,7 +52,7 @@ function switchTo(identity: VerifiedIdentity) {
 }
 
 describe('account profiles', () => {
-  it("leaves the first account's data in place, and gives every other account its own folder", () => {
+  it('gives every account except the first its own folder', () => {
     expect(open().prepare(ada)).toEqual({ state: 'ready' });
     expect(existsSync(join(root, 'data'))).toBe(false);
     storeOwner(ada);

@@ -38,7 +38,7 @@ it('removes only one subscription of a callback that was subscribed twice', () =
   expect(calls).toEqual(['same']);
 });
 
-it('passes on the bytes of a PDF, and confirms a close by default', () => {
+it('passes on the bytes of a PDF', () => {
   const { bridge, sent } = createBridge();
   const page = new Uint8Array([1, 2]);
   void bridge.saveAndOpenPdf(page.buffer, 'results');

@@ -114,7 +114,7 @@ describe('the session', () => {
 });
 
 describe('reports', () => {
-  it('contain the end of each log, and only the newest twenty reports are kept', async () => {
+  it('contain the end of each log', async () => {
     diagnostics.startDiagnosticsSession();
     writeFileSync(file('backend.log'), `cut${'x'.repeat(131_066)}end of backend log`.slice(-131_200));
     for (let index = 0; index < 21; index++) {

@@ -52,7 +52,7 @@ const TEXTS = {
   },
 };
 
-/** The window that a dialog opens over. That window may still be opening, too. */
+/** The window that a dialog opens over. That window may still be opening. */
 interface WindowPlace {
   readonly targetId: string | undefined;
   focus(): void;

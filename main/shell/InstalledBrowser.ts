@@ -81,7 +81,7 @@ export class InstalledBrowser extends EventEmitter<BrowserEvents> {
     });
   }
 
-  /** Asks the browser itself, because the event of a closed window may arrive later. */
+  /** Asks the browser itself, because the event of a closed window may not have arrived yet. */
   async hasWindow(targetId: string): Promise<boolean> {
     const info = this.running?.protocol.send('Target.getTargetInfo', { targetId });
     return Boolean(await info?.catch(() => null));

@@ -28,7 +28,7 @@ const WORKING = `
 
 // The scripts do not start on Windows.
 describe.skipIf(process.platform === 'win32')('text vault', () => {
-  it('decrypts texts after a restart, and stores the key only in the key store', async () => {
+  it('decrypts texts after a restart with the key from the key store', async () => {
     installKeyStore(WORKING);
     const sealed = await openVault().encrypt('refresh token');
     expect(sealed).not.toContain('refresh');

@@ -12,7 +12,7 @@ const common = {
   warn() {},
 };
 
-it('checks at most once a minute, shares a running check, and reports failures', async () => {
+it('checks for updates at most once a minute', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const fetchReleases = vi.fn().mockResolvedValueOnce([]).mockRejectedValue(new Error('offline'));

@@ -11,7 +11,7 @@ export interface EventSummarySourceState {
 }
 
 interface SourceRepollEntry {
-  /** Only a full read that starts after this one can decide which source is current. */
+  /** The sequence number of a full read. Only a later full read can decide which source is current. */
   afterSequence: number;
   timer?: ReturnType<typeof setTimeout>;
 }

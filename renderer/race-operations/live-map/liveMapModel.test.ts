@@ -34,7 +34,7 @@ it.each([
   ]);
 });
 
-it('adds participants by bib, and keeps the "Race leader" label', () => {
+it('keeps the "Race leader" label when participants are added by bib', () => {
   const bibs = parseExtraBibs(' 1, 7,1,,a5, 99, 10');
   expect(bibs).toEqual(['1', '7', 'A5', '99']);
   expect(select('distribution', bibs)).toMatchObject([

@@ -17,7 +17,7 @@ export function useLiveMapProgress(scope: RaceScope, view: LiveMapView, isClassi
     isNeeded
       ? {
           variables: { ...scope, display_mode: view.liveMapDisplayMode, bibs: view.bibs },
-          // With a cache, each typed bib would store another response of up to a thousand rows.
+          // If responses were cached, each typed bib would store another response of up to a thousand rows.
           fetchPolicy: 'no-cache',
           notifyOnNetworkStatusChange: false,
         }

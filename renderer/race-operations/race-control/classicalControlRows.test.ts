@@ -21,7 +21,7 @@ const split = (checkpoint_name: string | null, lap_id?: number) => ({ checkpoint
 const labels = (...args: Parameters<typeof build>) =>
   build(...args).checkpointDefinitions.map(({ label }) => label);
 
-it('lists only participants who have started, and shows no position for those out of the race', () => {
+it('lists only participants who have started', () => {
   const { rows } = build([
     runner('a', { participant_status: 'IN_RACE', position: 1, current_race_time_millis: -5 }),
     runner('b', { participant_status: ' not_started ' }),

@@ -40,7 +40,7 @@ function open(props: Partial<RaceStartProps>) {
   return { start: result, rerender, press, type };
 }
 
-it('saves a typed start time, and replaces typed text if another operator changes the start', async () => {
+it('replaces typed text if another operator changes the start time', async () => {
   const { start, rerender, press, type } = open({ race: stored });
   expect(start.current).toMatchObject({ entry: { date: '01.05.2026', time: '10:00:00' }, canSet: false });
   type('25:00:00');
@@ -110,7 +110,7 @@ it.each([
   expect(showSuccessToast).toHaveBeenCalledWith(notice);
 });
 
-it('turns "Now" off when no race is left to start, and does not turn it on again', () => {
+it('turns "Now" off permanently when no race is left to start', () => {
   const bulk = { event_token: 'E', mode: 'bulk-gun-time' } as const;
   const { start, rerender } = open(bulk);
   act(() => start.current.toggleNow());

@@ -28,7 +28,7 @@ it.each([
     'second',
   ],
   ['the new state if there is no current state', null, { version: 1 }, 'second'],
-])('uses %s', (_rule, first, second, newer) => {
+])('chooses the newer of two race states: %s', (_rule, first, second, newer) => {
   expect(pickNewerRaceSnapshot(first, second)).toBe(newer === 'first' ? first : second);
 });
 

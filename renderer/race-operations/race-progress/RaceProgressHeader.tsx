@@ -104,7 +104,7 @@ export function RaceProgressHeader({
   const titleLook = { ...line, minWidth: 0, textAlign: 'left' };
 
   return (
-    // With an action button, there may not be enough room for a long name and the clock in one line.
+    // If there is an action button, a long name and the clock may not fit into one line.
     <Box sx={{ ...line, flexWrap: headerAction ? 'wrap' : 'nowrap' }}>
       <Box sx={{ ...line, flexGrow: 1, minWidth: 0 }}>
         {isDashboard || !row.race.race_token ? (

@@ -52,7 +52,7 @@ function openDialog() {
   return { dialog: result, backend };
 }
 
-it('cancels a paused simulation before the reset, and continues if one race cannot be reset', async () => {
+it('cancels a paused simulation before it resets the races', async () => {
   const stores = new RaceStores(() => ({ clear: vi.fn() }));
   const [a, b] = [stores.get('E', 'A'), stores.get('E', 'B')];
   const { dialog, backend } = openDialog();
@@ -91,7 +91,7 @@ it('asks for confirmation before it simulates or resets races that have real pas
   await waitFor(() => expect(backend.count('ResetRace')).toBe(2));
 });
 
-it('counts down from the longest time limit of the selected races, and deselects deleted races', async () => {
+it('counts down from the longest time limit of the selected races', async () => {
   const { dialog } = openDialog();
   expect(dialog.current.limit).toBe(7_200_000);
   act(() => getEventDataStore('E').setSlice('races', races.slice(0, 1)));
@@ -100,7 +100,7 @@ it('counts down from the longest time limit of the selected races, and deselects
   );
 });
 
-it('restores only valid settings, and does not replace races that are already selected', () => {
+it('restores only valid settings', () => {
   const stored = {
     speedMultiplier: 7,
     participantLimit: 30,

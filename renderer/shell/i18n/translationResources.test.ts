@@ -39,7 +39,7 @@ it('uses the singular only for 1, even in languages that also use it for 0', asy
   expect(read('pt')).toEqual(['0 linhas', '1 linha', '2 linhas', '1000000 linhas']);
 });
 
-it('defines each key only once, and uses only placeholders that the English text has', () => {
+it('defines each key only once, with the placeholders of the English text', () => {
   const fileOfKey = new Map<string, string>();
   for (const [file, { texts }] of Object.entries(areas)) {
     for (const [key, { en, es, pt }] of Object.entries(texts)) {

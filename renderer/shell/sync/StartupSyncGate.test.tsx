@@ -31,7 +31,7 @@ it('shows the page immediately if nobody is signed in', () => {
   expect(backend.requests).toEqual([]);
 });
 
-it('waits until the stored sign-in is restored, but not for data that is already loaded', async () => {
+it('waits until the stored sign-in is restored', async () => {
   decision = () => ({ local_ready: true });
   const { rerender } = renderInPage(page('', { enabled: false, isRestoring: true }), { backend });
   expect(isOpen()).toBe(false);
@@ -42,7 +42,7 @@ it('waits until the stored sign-in is restored, but not for data that is already
   expect(isOpen()).toBe(true);
 });
 
-it('checks every second until the data is ready, and checks again if the account changes', async () => {
+it('checks every second until the data is ready', async () => {
   decision = () => ({ local_ready: false, status: 'PREPARING' });
   const { rerender } = renderInPage(page('C1'), { backend });
   await pass(2500);

@@ -75,7 +75,7 @@ it('closes the menu shortly after the pointer has left both the navigation rail 
   expect(isOpen()).toBe(false);
 });
 
-it('closes the menu when it loses the focus, and moves the focus to the rail on Escape', () => {
+it('closes the menu when the menu loses the focus', () => {
   const area = screen.getByRole('button', { name: 'Groups' });
   const enterMenu = () => {
     area.focus();

@@ -39,7 +39,7 @@ beforeEach(() => {
   };
 });
 
-it('records that the event was opened, and prepares its dashboards if it stays open', async () => {
+it("prepares the event's dashboards if the event stays open", async () => {
   const { rerender, unmount } = openEvent(null);
   await wait(1000);
   expect(requests).toEqual([]);

@@ -29,7 +29,7 @@ const ICONS: Record<ActionLook, SvgIconComponent> = {
   GENERAL: BellIcon,
 };
 
-/** Without an action, the icon is a grey bell. */
+/** If `action` is missing, the icon is a grey bell. */
 export function ActionBadge({ action }: { action?: PexlaAction }) {
   const theme = useTheme();
   const Icon = ICONS[lookOf(action)];

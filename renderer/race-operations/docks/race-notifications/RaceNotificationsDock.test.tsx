@@ -19,7 +19,7 @@ afterEach(() => {
   act(() => uiOperations.clearWidgetState('pexlaActionsDockGlobal'));
 });
 
-it('sends a chat message only once, and keeps text that was not sent', async () => {
+it('sends a chat message only once', async () => {
   const sent: object[] = [];
   let answer = (_result: string | Error) => {};
   const backend = new FakeBackend({
@@ -57,7 +57,7 @@ it('sends a chat message only once, and keeps text that was not sent', async () 
   expect(field.value).toBe(' all');
 });
 
-it('minimizes the idle dock unless the pointer is over it, and restores it for a new alert', () => {
+it('minimizes the idle dock until a new alert arrives', () => {
   vi.useFakeTimers();
   const { result, rerender } = renderHook(useDockPresence, { initialProps: '' });
   const wait = (seconds: number) => act(() => void vi.advanceTimersByTime(seconds * 1000));
