@@ -69,7 +69,7 @@ export function participantsByRace(
 }
 
 export interface ParticipantMenuExtras {
-  /** By default, "Set as winner" is offered if one participant is selected and `canSetWinner` is true. */
+  /** By default, "Set as winner" is offered if a single participant of a laps race is selected. */
   offersWinner?: boolean;
   furtherEntries?: readonly ContextMenuAction[];
   isBusy?: boolean;
