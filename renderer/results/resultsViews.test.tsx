@@ -127,7 +127,7 @@ it('shows an error instead of "No finishers" if the results cannot be loaded', a
   await expectGridText('Results', '1');
 });
 
-it('does not show "0" as the number of rows if a segment cannot be loaded', async () => {
+it('shows an error instead of "0" rows if a segment cannot be loaded', async () => {
   backendState.isDown = true;
   show(<RaceSegmentView {...tab} segmentToken="S" segmentName="Run" raceOrder />);
   await expectGridText('Segment', 'Unable to load segments');
@@ -176,7 +176,7 @@ it('removes a stored filter for a group that does not exist in the race', async 
   screen.getByText('Gender: Male');
 });
 
-it('publishes the last podium size that was saved, not one that the backend refused', async () => {
+it('publishes the last podium size that the backend accepted', async () => {
   show(<RaceResultsPanel {...tab} />);
   const choose = async (size: string) => {
     await click('combobox', 'Top');

@@ -12,7 +12,7 @@ export function raceTimeInputPattern(timekeeping: Timekeeping): string {
   return digits > 0 ? `HH:MM:SS.${'S'.repeat(digits)}` : 'HH:MM:SS';
 }
 
-/** Returns milliseconds, or null if the text is incomplete. */
+/** Returns milliseconds, or null if the typed time is incomplete. */
 export function parseRaceTimeInput(text: unknown, timekeeping: Timekeeping): number | null {
   const digits = timekeepingFractionDigits(timekeeping);
   const fractionPart = digits > 0 ? `(?:\\.(\\d{1,${digits}}))?` : '';

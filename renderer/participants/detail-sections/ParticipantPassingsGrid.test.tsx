@@ -110,7 +110,7 @@ it('offers actions for all selected passings, or for the clicked passing if it i
   ]);
 });
 
-it('deletes passings only after confirmation', async () => {
+it('asks for confirmation before it deletes passings', async () => {
   await waitFor(() => expect(row('4')).toBeTruthy());
   choose('2', '3', '4');
   await menuOf('2');
@@ -138,7 +138,7 @@ it('deletes passings only after confirmation', async () => {
   );
 });
 
-it('shows a new status immediately, but reverts it if the backend refuses the change', async () => {
+it('reverts a new status if the backend refuses the change', async () => {
   await waitFor(() => expect(row('4')).toBeTruthy());
   let refuse = (_answer: string) => {};
   answer = () => new Promise((resolve) => (refuse = resolve));

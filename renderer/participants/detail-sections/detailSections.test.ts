@@ -21,7 +21,7 @@ const rankingRows = ['Elite', 'Club'].map((group) => ({
   group_key: group,
 }));
 
-it('shows the segment that determines a group ranking, or the reason why a participant has no rankings', () => {
+it('explains why a participant has no rankings', () => {
   const rankings = (source: RankingSource) => rankingsOfParticipant({ rankingRows, ...source }, t);
   expect(rankings({ rankingParticipant: ana })).toEqual([
     {
@@ -51,7 +51,7 @@ const segment = (name: string, start: string | null, more: Partial<ListedSegment
   ...more,
 });
 
-it('sorts segments by start time, and puts the segment that determines the race ranking last', () => {
+it('sorts segments by start time', () => {
   const segments = [
     segment('race', '09:00:00', { race_order_segment: true }),
     segment('later', null),

@@ -1,7 +1,7 @@
 import type { Passing } from '../../domain/generated/records';
 import type { PassingEvent } from '../../domain/stores/passingEvents';
 
-/** Returns one event for each checkpoint and race, which makes open views refresh. */
+/** Returns one notification for each checkpoint and race, which makes open views refresh. */
 export function passingEventsOf(passings: readonly Passing[]): PassingEvent[] {
   const events = new Map<string, PassingEvent>();
   for (const { race_token = null, checkpoint_token = null, participant_token } of passings) {

@@ -51,7 +51,7 @@ it.each([
   ['opening this participant in a tab', openInTab, null, ['# 12. Ana Silva']],
   ['closing the participant', () => drawer.requestClose(), null, []],
   ['closing the participant', () => closeParticipantDrawer(leaving), null, []],
-])('asks before %s, but only if there are unsaved edits', async (what, leave, shownAfter, tabsAfter) => {
+])('asks about unsaved edits before %s', async (what, leave, shownAfter, tabsAfter) => {
   const question = `Save or discard your changes before ${what}.`;
   act(() => openParticipant(ana));
   await act(async () => leave());
@@ -76,7 +76,7 @@ it.each([
   expect(drawer.drawerOpen).toBe(false);
 });
 
-it('opens the next participant only after a successful save', async () => {
+it('opens the next participant only if saving succeeds', async () => {
   const save = vi.fn().mockResolvedValueOnce(false).mockResolvedValueOnce(true);
   act(() => openParticipant(ana));
   act(() => {

@@ -8,7 +8,7 @@ import { ParticipantQuickActions } from './ParticipantQuickActions';
 
 afterEach(cleanup);
 
-it('clears the typed note only after a successful save', async () => {
+it('keeps the typed note if saving fails', async () => {
   let answer = false;
   let store: (note: string) => void;
   function Shown() {

@@ -73,7 +73,7 @@ export interface GroupSelection {
   primary: GroupEntry | null;
 }
 
-/** Typed texts become entries. A single group becomes the primary group. */
+/** Turns typed names into entries. A single group becomes the primary group. */
 export function changedSelection(
   chosen: readonly GroupEntry[],
   primary: GroupEntry | null | undefined,

@@ -20,7 +20,7 @@ for (const [code, { aliases }] of Object.entries(COUNTRY_ALIASES)) {
   }
 }
 
-/** Accepts a country code or name. Returns the text itself if it matches no country. */
+/** Accepts a country code or name. Returns the input itself if it matches no country. */
 export function resolveCountryCode(value: unknown): string | null {
   const text = String(value ?? '').trim();
   if (text === '') return null;

@@ -79,7 +79,7 @@ it.each([
   expect(doubtfulBibs(people(listed, null), 'A', people(stored, 'A'))).toEqual({ ...NONE, ...conflicts });
 });
 
-it('reports bibs that belong to another person in another race, but not people who run in both races', () => {
+it('reports bibs that belong to another person in another race', () => {
   const stored = people(['1 Bo Ray', '2 Ann Lee'], 'A');
   const listed = people(['1 Cy Day', '12 Ann Lee'], 'B');
   expect(doubtfulBibs(listed, null, stored)).toEqual({ ...NONE, raceChanges: ['1 Bo Ray'] });

@@ -119,7 +119,7 @@ it('imports every column that the operator can match', async () => {
   expect(targets.filter((target) => !read[target])).toEqual([]);
 });
 
-it('assigns each row to a race by name or alias, unless the name is ambiguous', async () => {
+it("assigns each row to a race by the race's name or alias", async () => {
   const names = [
     '42K',
     '4.2K',
@@ -173,7 +173,7 @@ it('assigns each row to a race by name or alias, unless the name is ambiguous', 
   expect(list.participants.map(({ raceName }, index) => [cells[index]![0], raceName])).toEqual(cells);
 });
 
-it('reads two-digit birth years, and group lists from an export', async () => {
+it('imports two-digit birth years and exported lists of groups', async () => {
   const columns = ['bib', 'yob', 'group_id'];
   const rows = [
     ['1', '85', 'A, B (primary), C'],
@@ -194,7 +194,7 @@ it('reads two-digit birth years, and group lists from an export', async () => {
   ]);
 });
 
-it('treats an empty last name differently from a list without last names', async () => {
+it('distinguishes an empty last name from a missing last name column', async () => {
   const lastnames = async (columns: string[]) => {
     const matching = new Map(columns.map((column) => [column, column]));
     const settings = { matching, dateFormat: null, races: [], event: null };
@@ -207,13 +207,13 @@ it('treats an empty last name differently from a list without last names', async
   ]);
 });
 
-it('lists gender texts that the event maps to neither men nor women', () => {
+it('lists gender values that the event maps to neither men nor women', () => {
   const rows = ['M', 'H', ' H ', 'w', '', null].map((gender) => ({ gender }));
   expect(unknownGenders(rows, null)).toEqual(['H']);
   expect(unknownGenders(rows, { value_for_male: 'H', value_for_female: 'M' })).toEqual([]);
 });
 
-it('reads start times in spreadsheet formats', async () => {
+it('imports start times in spreadsheet formats', async () => {
   const columns = ['bib', 'chip', 'individual_start_time'];
   const rows = [
     ['1', 'a1', '9:30:00'],

@@ -62,7 +62,7 @@ const looseName = (name: string) =>
       .replace(/[\p{P}\s]+/gu, ' '),
   );
 
-/** Tries the exact name, then an exact alias, then similar texts. Returns no race if a text matches several races. */
+/** Tries the exact name, then an exact alias, then similar names. Returns undefined if several races match. */
 function raceFinder(races: readonly ImportRace[]): (cell: string | undefined) => ImportRace | undefined {
   const known = (race: ImportRace, name: string) => ({ race, name: name.trim(), loose: looseName(name) });
   const names = races.map((race) => known(race, race.name ?? ''));
@@ -79,7 +79,7 @@ function raceFinder(races: readonly ImportRace[]): (cell: string | undefined) =>
   };
 }
 
-/** Most columns repeat the same few hundred texts. */
+/** Most columns repeat the same few hundred values. */
 function memoize<Value>(read: (cell: string | undefined) => Value): (cell: string | undefined) => Value {
   const known = new Map<string | undefined, Value>();
   return (cell) => {
@@ -130,7 +130,7 @@ function rowReader(columns: readonly string[], { matching, dateFormat, races, ev
       bib: cell('bib'),
       chip: readChip(cell('chip')),
       name: name(cell('name')),
-      // Null keeps the stored last name. An empty text means that the list has no such column, so `name` may contain
+      // Null keeps the stored last name. An empty string means that the list has no such column, so `name` may contain
       // the full name.
       lastname: positions.has('lastname') ? lastname(cell('lastname')) || null : '',
       city: city(cell('city')),
@@ -201,7 +201,7 @@ export function repeatedChips(rows: readonly NewParticipantInfoInput[]): string[
   return [...repeated];
 }
 
-/** Returns the texts that the event maps to neither men nor women. */
+/** Returns the gender values that the event maps to neither men nor women. */
 export function unknownGenders(
   rows: readonly NewParticipantInfoInput[],
   mapping: GenderMapping | null | undefined,

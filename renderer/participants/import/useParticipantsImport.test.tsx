@@ -29,7 +29,7 @@ async function beginImport(rows: number, answer: (count: number, bibs: string[])
   return { result, unmount, onClose, backend };
 }
 
-it('warns before the import if participants would change race', async () => {
+it('warns before the import if it would move participants to another race', async () => {
   const getParticipantsList = () => [{ bib: '7', name: 'Bo', lastname: 'Ray', race_token: 'A' }];
   const backend = new FakeBackend({ getParticipantsList });
   const { result } = renderHookInPage(() => useParticipantsImport('E', vi.fn()), { backend });
@@ -50,7 +50,7 @@ it('reports how many rows were stored if a batch fails', async () => {
   expect(onClose).not.toHaveBeenCalled();
 });
 
-it('closes the wizard when the import finishes, unless the operator has already closed it', async () => {
+it('closes the wizard when the import finishes', async () => {
   const ends: ((answer: string) => void)[] = [];
   const answerLater = () => new Promise((resolve) => ends.push(resolve));
   const closed = await beginImport(1, answerLater);

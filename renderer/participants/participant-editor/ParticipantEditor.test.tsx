@@ -117,7 +117,7 @@ it.each(['ERROR', 'ParticipantsNotFound'])(
   },
 );
 
-it('saves note and penalty immediately', async () => {
+it('saves the note and the penalty immediately', async () => {
   await press('late');
   await userEvent.keyboard(' and lost{Escape}');
   expect(sent).toEqual([]);
@@ -155,7 +155,7 @@ it('keeps a typed penalty if the stored penalty changes', async () => {
   await waitFor(() => expect(stored.penalty_or_reward_time_seconds).toBe(75));
 });
 
-it('warns before a race change that loses passings', async () => {
+it('warns if the participant would lose passings in the new race', async () => {
   await userEvent.type(screen.getByLabelText('City'), 'Faro');
   await choose(screen.getByLabelText('Race'), '5K');
   await press('Save');
@@ -181,7 +181,7 @@ it('warns before a race change that loses passings', async () => {
   expect(stored).toMatchObject({ race_token: 'S', city: 'Faro' });
 });
 
-it('asks before a participant keeps their start time in another race, unless the start time was edited too', async () => {
+it('asks whether a participant keeps their start time in another race', async () => {
   stored = { ...stored, individual_start_time: '10:12:00' };
   await client.refetchQueries({ include: 'active' });
   await choose(screen.getByLabelText('Race'), 'Trial');

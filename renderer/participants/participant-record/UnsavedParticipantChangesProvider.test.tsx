@@ -34,7 +34,7 @@ const button = (name: string) => screen.findByRole<HTMLButtonElement>('button', 
 const press = async (name: string) => userEvent.click(await button(name));
 const closed = () => waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 
-it('asks before closing only if there are unsaved edits', async () => {
+it('asks before closing if there are unsaved edits', async () => {
   guard.requestClose('a', close, false);
   expect(close).toHaveBeenCalledOnce();
 
@@ -51,7 +51,7 @@ it('asks before closing only if there are unsaved edits', async () => {
   expect([close, closeNext].map((call) => call.mock.calls.length)).toEqual([1, 1]);
 });
 
-it('closes only after a successful save', async () => {
+it('does not close the participant if saving fails', async () => {
   let unregisterOld = () => {};
   act(() => {
     unregisterOld = guard.register('a', { ready: false, hasEdits: true, save });

@@ -29,7 +29,7 @@ test.each([
   expect(reads).toBe(expectedReads);
 });
 
-test('runs only one refresh at a time until the change is complete', async () => {
+test('never runs two refreshes at the same time', async () => {
   const refresh = vi.fn(() => after(600));
   void refreshingDuring(refresh, () => after(1500));
   await vi.advanceTimersByTimeAsync(10_000);

@@ -124,7 +124,7 @@ describe('stored participant', () => {
     expect(toSavedParticipant(form, loaded, event, ana)).toEqual({ participant_token: 'a', ...sent });
   });
 
-  it('keeps groups that another station adds while the operator is editing', () => {
+  it('keeps groups that another computer adds while the operator is editing', () => {
     const edits = withoutIdleEdits(editsOf({ groups: ['A', 'C'] }, loaded), loaded);
     const meanwhile = buildParticipantForm({ ...ana, group_ids: ['A', 'B', 'D'] }, lists);
     expect(withEdits(meanwhile, edits).groups.map(groupEntryKey)).toEqual(['A', 'D', 'C']);

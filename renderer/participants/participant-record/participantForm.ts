@@ -180,7 +180,7 @@ export function withoutIdleEdits(edits: ParticipantEdits, form: ParticipantForm)
   };
 }
 
-/** Returns a text for comparison. For an option, this is its code. */
+/** Returns a string for comparison. For an option, this is its code. */
 function valueText(value: unknown): string {
   if (typeof value === 'object' && value !== null) return groupEntryKey(value);
   return String(value ?? '');
@@ -248,7 +248,7 @@ interface EventSettings {
   customFields: readonly string[] | null;
 }
 
-/** Trims all texts, because participants are searched by bib and ranked by city. */
+/** Trims all values, because participants are searched by bib and ranked by city. */
 export function toNewParticipant(form: ParticipantForm, event: EventSettings): NewParticipantInfoInput {
   return registrationOf(form, event, null);
 }

@@ -7,7 +7,7 @@ import { useParticipantReads } from './useParticipantReads';
 
 afterEach(() => void vi.useRealTimers());
 
-it("refetches after changes in the participant's race, but limits how often", async () => {
+it('limits how often it refetches the participant while the race changes', async () => {
   vi.useFakeTimers();
   const wait = (milliseconds: number) => act(() => vi.advanceTimersByTimeAsync(milliseconds));
   let time = 2_700_000;

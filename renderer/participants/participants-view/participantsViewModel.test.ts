@@ -74,7 +74,7 @@ describe('filters stored with a tab', () => {
     });
   });
 
-  it('are sent when a page of participants is requested', () => {
+  it('are sent with the request for a page of participants', () => {
     const { filters } = read({ participantStatusFilter: 'PENALTY' });
     const request = { event_token: 'e', raceToken: '', page: 2, pageSize: 250, search: '', filters };
     expect(participantsPageVariables(request)).toEqual({
@@ -90,7 +90,7 @@ describe('filters stored with a tab', () => {
   });
 });
 
-it('shows participants as not started after a reset, but only those of the reset race', () => {
+it('shows the participants of a reset race as not started', () => {
   const rows = [
     { participant_token: '1', race_token: 'a', participant_status: 'DNF', status_reason: 'Injured' },
     { participant_token: '2', race_token: 'b', participant_status: 'DNF' },

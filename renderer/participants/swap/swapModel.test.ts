@@ -18,7 +18,7 @@ it.each([
   [[{ checkpoint_token: 'X', status: 'BOUNCED_BY_DEVICE' }], 'NONE', 0],
   [null, 'NONE', 0],
 ])(
-  'rates the severity of moving the passings %j to another race as %s',
+  'rates how many of the passings %j would not count in another race: %s',
   (given, severity, incompatible_count) => {
     expect(assessPassingsCompatibility(given, race)).toMatchObject({
       severity,
@@ -34,7 +34,7 @@ it('rates all passings as incompatible with a race without a course', () => {
   expect(assessPassingsCompatibility(passings('A'), null)).toMatchObject({ severity: 'HIGH' });
 });
 
-it('parses a ranking preview from a text or an object', () => {
+it('parses a ranking preview from a string or an object', () => {
   const preview = { available: true, participants: [{ name: 'Ana', rows: [] }] };
   expect(readRankingPreview(JSON.stringify(preview))).toEqual(preview);
   expect(readRankingPreview(preview)).toEqual(preview);

@@ -8,7 +8,7 @@ import { CheckpointLookupDialog } from './CheckpointLookupDialog';
 
 const row = (id: string) => ({ id, raceName: id, timingFormat: 'CLASSICAL', splitType: 'FINISH' });
 
-it('hides the participants of the previous split, even if loading the next split fails', async () => {
+it("hides the previous split's participants if the next split cannot be loaded", async () => {
   const asked: unknown[] = [];
   const backend = new FakeBackend({
     getEventDashboardCheckpointLookupPage: ({ row_id, offset }) => {

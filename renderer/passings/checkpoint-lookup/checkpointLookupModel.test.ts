@@ -17,7 +17,7 @@ const entry = (bib: string | null, minute: number | null, participantName = 'Ana
 const bibs = (entries: readonly CheckpointCrossingEntry[]) => entries.map(({ bib }) => bib);
 const any = { search: '', status: '' } as const;
 
-it('shows the latest crossings and the lowest pending bibs if there is no search', () => {
+it('shows the latest crossings and the lowest pending bibs if the search field is empty', () => {
   const runners = Array.from({ length: 300 }, (_, index) =>
     entry(String(300 - index), index < 50 ? index : null),
   );
@@ -51,7 +51,7 @@ it.each([
   expect(parseLookupPage(answer)).toEqual({ entries: [], total, crossed, pending, hidden: 0 });
 });
 
-it('numbers the entries of a page, starting at 1', () => {
+it('numbers the participants on a page, starting at 1', () => {
   expect([0, 1, 2].map((page) => Object.values(pageRange(page, 250)))).toEqual([
     [1, 100],
     [101, 200],

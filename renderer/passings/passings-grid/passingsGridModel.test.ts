@@ -6,7 +6,7 @@ it('chooses the lap columns by the timing formats of the races', () => {
   expect(kinds.map(getPassingColumnVariant)).toEqual(['classic', 'classic', 'tt', 'mixed']);
 });
 
-it('notifies other views once for each changed race, except after reprocessing', () => {
+it('notifies other views once for each changed race', () => {
   const affected = ['A ana', 'B ben', 'A ana', 'A cy'].map((text) => ({
     race_token: text[0],
     participant_token: text.slice(2),

@@ -39,7 +39,7 @@ export interface PassingsGridLayout {
 }
 
 /**
- * Creates one event per race to notify other views. Reprocessed passings need no event, because the backend sends them
+ * Creates one notification per race for other views. Reprocessed passings need none, because the backend sends them
  * again as live passings.
  */
 export function passingEventsOfChange(

@@ -71,7 +71,7 @@ it('undoes an unconfirmed local change after ten seconds if every request fails'
   expect(shown()).toEqual(['2 VALID', '1 VALID']);
 });
 
-it('adds live passings only to the first page, and only from the same checkpoint and race', async () => {
+it('adds live passings only to the first page', async () => {
   const { page, shown } = await open({ checkpointToken: 'C', raceToken: 'R' });
   act(() => page.current.changeLocally(['1'], null));
   const others = [{ race_token: 'other' }, { checkpoint_token: 'other' }, { participant_token: null }];
@@ -100,7 +100,7 @@ it('ignores the response to a request that was sent before a reset', async () =>
   expect(page.current).toMatchObject({ rows: [], hasPage: true, paginationModel: { page: 0, pageSize: 50 } });
 });
 
-it('sends only one more request if it is refreshed several times during a request', async () => {
+it('combines several refreshes during a request into one more request', async () => {
   const { page, backend } = await open();
   act(() => [1, 2, 3, 4].forEach(() => void page.current.refresh()));
   await pass(100);

@@ -72,30 +72,27 @@ it.each([
   ['was refused', () => 'Refused', 'Refused'],
   ['was not confirmed', () => '', 'Passing submission was not confirmed'],
   ['failed', () => Promise.reject(new Error('No connection')), 'No connection'],
-])(
-  'lists all bibs whose request %s, and puts the first of these bibs back into the field',
-  async (_how, outcome, reason) => {
-    const fail: (() => void)[] = [];
-    answer = () => new Promise<void>((resolve) => fail.push(resolve)).then(outcome);
-    const field = open();
-    await userEvent.keyboard('12{Enter}57{Enter}33{Enter}');
-    await waitFor(() => expect(fail).toHaveLength(3));
-    for (const each of fail) each();
+])('lists all bibs whose request %s', async (_how, outcome, reason) => {
+  const fail: (() => void)[] = [];
+  answer = () => new Promise<void>((resolve) => fail.push(resolve)).then(outcome);
+  const field = open();
+  await userEvent.keyboard('12{Enter}57{Enter}33{Enter}');
+  await waitFor(() => expect(fail).toHaveLength(3));
+  for (const each of fail) each();
 
-    await waitFor(() => expect(screen.getAllByRole('alert')).toHaveLength(3));
-    const notices = screen.getAllByRole('alert').map((notice) => notice.textContent);
-    expect(notices.map((text) => text.replace(/\d\d:\d\d:\d\d/, 'TIME'))).toEqual(
-      ['12', '57', '33'].map((bib) => `#${bib} TIME: ${reason}`),
-    );
-    expect([field.value, field.selectionEnd]).toEqual(['12', 2]);
+  await waitFor(() => expect(screen.getAllByRole('alert')).toHaveLength(3));
+  const notices = screen.getAllByRole('alert').map((notice) => notice.textContent);
+  expect(notices.map((text) => text.replace(/\d\d:\d\d:\d\d/, 'TIME'))).toEqual(
+    ['12', '57', '33'].map((bib) => `#${bib} TIME: ${reason}`),
+  );
+  expect([field.value, field.selectionEnd]).toEqual(['12', 2]);
 
-    vi.resetModules();
-    const afterRestart = await import('./failedBibs');
-    expect(afterRestart.failedBibs.getSnapshot()).toHaveLength(4);
-  },
-);
+  vi.resetModules();
+  const afterRestart = await import('./failedBibs');
+  expect(afterRestart.failedBibs.getSnapshot()).toHaveLength(4);
+});
 
-it('selects the bib in the field when the field is focused, so that typing replaces it', async () => {
+it('selects the bib in the field on focus, so that typing replaces it', async () => {
   const field = open();
   await userEvent.keyboard('55');
   field.blur();

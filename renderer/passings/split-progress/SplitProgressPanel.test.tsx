@@ -21,7 +21,7 @@ it.each([
   expect(summarizeCheckpointGroup('Gate', rows, (key) => key).tooltip).toBe(tooltip);
 });
 
-it('keeps the confirmation open if the reset fails, but closes it if the backend refuses the reset', async () => {
+it('keeps the confirmation open after a connection error', async () => {
   const resetCheckpoint = vi
     .fn()
     .mockRejectedValueOnce(new Error('No line'))

@@ -55,17 +55,14 @@ it('shows the newest snapshot that is ready', () => {
 it.each([
   ['B', 2],
   ['A', 20],
-])(
-  'uses source %s after a full read returns it, and then ignores the other source',
-  async (winner, expected) => {
-    totalAfter(from('A', 10));
-    expect(totalAfter(from('B', 1))).toBe(10);
-    await answerReread(from(winner, expected));
-    expect(totalAfter(from(winner === 'A' ? 'B' : 'A', 99))).toBe(expected);
-    await vi.advanceTimersByTimeAsync(60_000);
-    expect(rereads).toEqual([]);
-  },
-);
+])('uses source %s once a full read has confirmed it', async (winner, expected) => {
+  totalAfter(from('A', 10));
+  expect(totalAfter(from('B', 1))).toBe(10);
+  await answerReread(from(winner, expected));
+  expect(totalAfter(from(winner === 'A' ? 'B' : 'A', 99))).toBe(expected);
+  await vi.advanceTimersByTimeAsync(60_000);
+  expect(rereads).toEqual([]);
+});
 
 it('ignores a full read that started before a newer source was known', async () => {
   totalAfter(from('A', 10));
@@ -92,7 +89,7 @@ it('repeats the full read with increasing delays until the source is known', asy
   }
 });
 
-it('ignores snapshots from before a reset, unless they come from a full read', () => {
+it('ignores snapshots that may be from before a reset', () => {
   totalAfter(from('A', 12));
   session.attach(1, reread);
   session.ingestCompactState({ ...from('A', 12), states: [{ race_token: 'R' }] });
@@ -101,7 +98,7 @@ it('ignores snapshots from before a reset, unless they come from a full read', (
   expect([total(), totalAfter(from('A', 13))]).toEqual([12, 13]);
 });
 
-it('counts each live passing only once if there are no snapshots', () => {
+it('counts each live passing once if there are no snapshots', () => {
   session = new EventDashboardSession('E', false);
   const answer = (totalPassings: number) => ({ ...from('A', 99), event_summary: { totalPassings } });
   session.beginRead()(answer(5));

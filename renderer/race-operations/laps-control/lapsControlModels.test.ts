@@ -70,7 +70,7 @@ describe("leader's progress and checkered flag", () => {
     expect(leaderProgress(stateOf(race, { show_checkered: false, leader_laps }))).toEqual(shown);
   });
 
-  it('takes the checkered flag from the results page, or from the race record until the page is loaded', () => {
+  it("uses the race record's checkered flag until the results page is loaded", () => {
     expect(stateOf(flag, { show_checkered: false }).checkered).toBeNull();
     expect(stateOf(flag, null, []).checkered).toMatchObject({ winnerLabel: 'P', lap: 18, canFinish: false });
     const winner = { bib: '7', participant_status: 'DSQ' };
@@ -88,7 +88,7 @@ describe("leader's progress and checkered flag", () => {
 describe('pauses of a laps race', () => {
   const at = (time: string) => `2025-06-01T${time}.000Z`;
 
-  it('lists at most twenty pauses: the open pause first, then from newest to oldest', () => {
+  it('lists at most twenty pauses, beginning with the open pause', () => {
     const ended = Array.from({ length: 25 }, (_, index) => ({
       start_ts: at(`10:${index + 10}:00`),
       end_ts: at('11:00:00'),

@@ -52,7 +52,7 @@ it('hides a cleared winner until the backend reports a different winner', async 
   expect(winner()).toBe('W');
 });
 
-it('keeps the winner and shows an error if the backend refuses to clear the winner or finish the race', async () => {
+it('keeps the winner if the backend refuses to clear the winner', async () => {
   const { result, winner, refetchRaceResults } = control({
     removeLapsRaceWinner: () => 'NO',
     finishTTRace: failing('Gone'),
@@ -89,7 +89,7 @@ it.each([
   [() => 'FAILED', 'Unable to start pause. Please try again.'],
   [failing('Connection lost'), 'Connection lost'],
   [() => ' ok', 'Pause started.'],
-])('reports whether the pause was started, and lists only stored pauses (%#)', async (startRedFlag, text) => {
+])('reports whether the pause was started (%#)', async (startRedFlag, text) => {
   const backend = new FakeBackend({ startRedFlag });
   renderInPage(<RacePauseWidget event_token="E" raceToken="R" race={race} />, { backend });
   await userEvent.click(screen.getByRole('button', { name: 'Start pause' }));

@@ -5,7 +5,7 @@ import type { RaceScope } from '../../domain/contracts/readModels';
 import { useTrackingRows } from '../../participants/live-tracking/useTrackingRows';
 import type { LiveMapView } from './useLiveMapView';
 
-/** Reads nothing while the map is closed. */
+/** Loads nothing while the map is closed. */
 export function useLiveMapProgress(scope: RaceScope, view: LiveMapView, isClassical: boolean) {
   const isNeeded = isClassical && view.isLiveMapView;
   const {

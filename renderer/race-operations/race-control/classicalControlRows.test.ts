@@ -35,7 +35,7 @@ it('lists only participants who have started', () => {
   expect(rows[0]!.race_time_millis).toBeNull();
 });
 
-it('lists the latest arrivals first, and participants out of the race last', () => {
+it('lists the latest arrivals first', () => {
   const minutes = (count: number) => ({ current_race_time_millis: count * 60_000 });
   const results = [
     runner('out', { participant_status: 'DNF', position: 9 }),

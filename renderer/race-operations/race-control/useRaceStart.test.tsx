@@ -68,7 +68,7 @@ it.each([
   expect(view.queryAllByText('Not today')).toHaveLength(notices);
 });
 
-it('keeps the typed start time if the backend refuses it, so that the operator can send it again', async () => {
+it('keeps the typed start time if the backend refuses it', async () => {
   answer = () => 'Refused';
   const { start, press, type } = open({ race: stored });
   type('10:05:00');
@@ -100,7 +100,7 @@ it('sends the original gun time again if the first request fails', async () => {
 it.each([
   ['SUCCESS', 'Gun time set for open races'],
   ['NO_ELIGIBLE_RACES', 'All processing races already have a gun time'],
-])('sets the gun time of all open races, and reports the result %s', async (code, notice) => {
+])('sets the gun time of all open races (result: %s)', async (code, notice) => {
   answer = () => code;
   const { start, press, type } = open({ mode: 'bulk-gun-time' });
   expect(start.current.canSet).toBe(false);

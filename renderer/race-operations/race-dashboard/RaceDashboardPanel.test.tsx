@@ -99,7 +99,7 @@ it('shows the newest state, even if responses and messages arrive out of order',
   await waitFor(() => finishers().getByText('40'));
 });
 
-it('reloads its data after another window has reset this race, but not after the reset of another race', async () => {
+it('reloads its data after another window has reset the race', async () => {
   [version, finished] = [6, 0];
   const requests = backend.requests.length;
   act(() => backend.send('RaceReset', { raceReset: { event_token: 'E', race_token: 'other' } }));
@@ -141,7 +141,7 @@ it.each([
   expect(screen.queryByText('Checkpoint status updated')).toBeNull();
 });
 
-it('keeps the reset dialog open only if the request fails, not if the backend refuses the reset', async () => {
+it('keeps the reset dialog open after a connection error', async () => {
   saved = new Error('Connection lost');
   await userEvent.click(screen.getByRole('button', { name: 'Reset race' }));
   await userEvent.click(screen.getByRole('button', { name: 'Accept' }));

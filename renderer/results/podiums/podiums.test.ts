@@ -56,7 +56,7 @@ it.each<[PodiumExportAction, RankingScope, string, string, number]>([
   );
 });
 
-it('names the ranking segment on the podium of a group, but not on the overall podium', () => {
+it("names the segment that determines a group's ranking on the group's podium", () => {
   const details = {
     club: 'Harriers',
     group_id: 'Elite',

@@ -38,7 +38,7 @@ it('shows no time for DNF and DSQ, even if the participant was detected at the f
   ]);
 });
 
-it('computes the gaps in a laps race only for participants without a gap from the backend', () => {
+it('computes the gaps that the backend did not send for a laps race', () => {
   const items = [
     { participant_status: 'DNF' },
     finisher(3_600_000),

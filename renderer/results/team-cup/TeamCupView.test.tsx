@@ -36,7 +36,7 @@ async function openCup(listed: TeamCup[]) {
   return { backend, getTeamCupState };
 }
 
-it('does not offer to publish a deleted cup or to exclude its teams', async () => {
+it('does not offer to publish a deleted cup', async () => {
   await openCup([]);
   expect(screen.queryByLabelText('Exclude team')).toBeNull();
   expect(screen.queryByLabelText('Publish')).toBeNull();
@@ -54,7 +54,7 @@ it('shows an error if the cup cannot be published or a team cannot be excluded',
   await waitFor(() => expect(exclusion.checked).toBe(false));
 });
 
-it("keeps the standings after a failed refresh, but clears them when one of the cup's races is reset", async () => {
+it('keeps the standings after a failed refresh', async () => {
   const { backend, getTeamCupState } = await openCup([CUP]);
   vi.useFakeTimers();
   getTeamCupState.mockImplementation(() => Promise.reject(new Error('away')));

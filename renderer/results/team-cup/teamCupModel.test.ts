@@ -7,7 +7,7 @@ import { buildTeamsOverviewReport } from './teamCupReports';
 
 const t = ((key: string) => key) as TFunction;
 
-it('names at most two races in the heading, but all races in a report', () => {
+it('names at most two races in the heading', () => {
   const cup = {
     teamRules: { type: 'FEMALE' },
     classificationRules: { mode: 'TOP_X', bestOfCount: 0 },

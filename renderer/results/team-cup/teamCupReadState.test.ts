@@ -34,7 +34,7 @@ it.each<[string, Partial<TeamCupState>, boolean]>([
   },
 );
 
-it('hides the standings when the rules of the cup change, but keeps them after a failed request', () => {
+it('hides the standings when the rules of the cup change', () => {
   const expectedCup = { ...CUP, tieBreakers: ['TOTAL_TIME'] };
   expect(selectTeamCupReadState({ ...read, expectedCup, incoming: GOOD, previous })).toMatchObject({
     state: null,

@@ -2,8 +2,8 @@ import type { TeamCup } from '../../domain/generated/records';
 import type { TeamCupState } from '../../domain/results/teamCupStandings';
 
 /**
- * The fields that affect the standings. The eligible group is missing, because the backend marks the standings as stale
- * when the group changes.
+ * The fields that affect the standings. The eligible group is not included, because the backend marks the standings as
+ * stale when the group changes.
  */
 const DEFINITION_FIELDS = [
   'id',

@@ -34,7 +34,7 @@ async function editCup(changes: TeamCup = {}) {
   return saveTeamCup;
 }
 
-it('applies the minimum of a number when the cup is saved, not while the operator is typing', async () => {
+it("enforces a field's minimum when the cup is saved, not while the operator is typing", async () => {
   const saveTeamCup = await editCup();
   fireEvent.click(screen.getByText('Roster & Age'));
   const field = screen.getByLabelText<HTMLInputElement>('Minimum members');
@@ -59,7 +59,7 @@ it('opens the points table instead of saving the cup if the table is invalid', a
   expect(saveTeamCup).not.toHaveBeenCalled();
 });
 
-it('shows the reason and keeps the dialog open if a cup cannot be deleted', async () => {
+it('keeps the dialog open if a cup cannot be deleted', async () => {
   await editCup();
   fireEvent.click(screen.getByRole('button', { name: 'Delete' }));
   await screen.findByText('CupInUse');

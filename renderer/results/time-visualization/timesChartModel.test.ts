@@ -17,7 +17,7 @@ const t = ((key: string, values: object = {}) =>
   [key.split('.').at(-1), ...Object.values(values).map(String)].join(' ')) as never;
 const rowsOf = (count: number, row: TimeVisualizationRow = {}) => Array.from({ length: count }, () => row);
 
-it('adapts the row height to the number of rows, and the width of the axis to the longest name', () => {
+it('adapts the row height to the number of rows', () => {
   expect(chartGeometry(rowsOf(150), 3, true)).toEqual({ rowHeight: 10, fontSize: 10, axisWidth: 80 });
   expect(chartGeometry(rowsOf(20, { name: 'x'.repeat(40) }), 3, true)).toEqual({
     rowHeight: 40,
@@ -34,7 +34,7 @@ it.each([
   [-300, 300, 0, 62],
   [5000, 5600, 120, 150],
 ])(
-  'draws only rows near the visible area: for the pixels %i to %i, the rows %i to %i',
+  'draws only rows near the visible area (pixels %i to %i: rows %i to %i)',
   (top, bottom, startIndex, endIndex) => {
     expect(rowWindow(150, 10, { top, bottom })).toMatchObject({ startIndex, endIndex });
   },

@@ -20,7 +20,7 @@ export function useVirtualChartRows(rowCount: number, rowHeight: number) {
     const measure = () => {
       frame = undefined;
       const next = rowWindow(rowCount, rowHeight, visiblePart(element));
-      // `endIndex` is one block ahead of the visible rows. It is only updated when it is half a block off.
+      // `endIndex` is one block ahead of the visible rows. It is updated only when it is wrong by half a block.
       const isNear = (endIndex: number) =>
         Math.abs(endIndex - next.endIndex) < (next.endIndex === rowCount ? 1 : next.block / 2);
       setMeasured((previous) =>

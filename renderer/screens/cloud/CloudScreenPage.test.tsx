@@ -63,7 +63,7 @@ test('shows new snapshots until the access code changes', async () => {
   expect([screen.queryByText('Bo'), localStorage.getItem(KEY)]).toEqual([null, null]);
 });
 
-test('keeps a stored access code after a network failure, without extending how long it is valid', async () => {
+test('keeps a stored access code after a network failure', async () => {
   remember('1234');
   const stored = localStorage.getItem(KEY);
   open({ screen_type: 'race-progress' }, {}, { isUnreachable: true });

@@ -32,7 +32,7 @@ test.each([
   [{ visible_rows: 10.6 }, 11, 'P0'],
   [{ pin_winner: true }, 8, 'P1'],
   [{ pin_winner: true, visible_rows: 1 }, 1, 'P1'],
-])('lists the configured number of arrivals, apart from the pinned winner: %o', (screen, count, first) => {
+])('lists the configured number of arrivals, not counting a pinned winner: %o', (screen, count, first) => {
   const shown = boardPage(screen, { races }, 3).arrivals;
   expect([shown.length, shown[0]?.participantToken]).toEqual([count, first]);
 });

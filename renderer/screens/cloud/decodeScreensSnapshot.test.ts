@@ -15,7 +15,7 @@ const envelopeOf = (bytes: Buffer) => ({
 });
 const validEnvelope = envelopeOf(TEXT);
 
-test('reads a payload with or without an envelope', async () => {
+test('decodes a snapshot with or without an envelope', async () => {
   expect(await decodeScreensSnapshot(JSON.stringify(validEnvelope))).toEqual(PAYLOAD);
   expect(await decodeScreensSnapshot('{"views":{}}')).toEqual({ views: {} });
   expect(await decodeScreensSnapshot({ schema: 'other-v1' })).toEqual({ schema: 'other-v1' });

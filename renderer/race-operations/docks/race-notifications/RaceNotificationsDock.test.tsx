@@ -19,7 +19,7 @@ afterEach(() => {
   act(() => uiOperations.clearWidgetState('pexlaActionsDockGlobal'));
 });
 
-it('sends a chat message only once', async () => {
+it('sends no second chat message until the backend has responded', async () => {
   const sent: object[] = [];
   let answer = (_result: string | Error) => {};
   const backend = new FakeBackend({
@@ -87,7 +87,7 @@ it('minimizes the idle dock until a new alert arrives', () => {
   });
 });
 
-it('shows in the collapsed dock why a penalty was refused', async () => {
+it('shows the reason for a refused penalty in the collapsed dock', async () => {
   const error = 'No participant has this bib.';
   const penalty = { source_action_id: '1', action_type: 'PENALTY_BONUS', bib: '777', seconds: 30, error };
   const backend = new FakeBackend({ getPexlaActionsFeed: feedOf([penalty]) });

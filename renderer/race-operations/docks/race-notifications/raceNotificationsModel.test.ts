@@ -77,7 +77,7 @@ it.each<[PexlaAction, string, string, string, [string, string] | null]>([
   expect(pexlaActionChip(action, darkTheme, t)).toEqual(chip && { label: chip[0], color: chip[1] });
 });
 
-it("summarizes the newest action, but ignores race control's own chat messages", () => {
+it("summarizes the newest action, ignoring race control's own chat messages", () => {
   const own = { ...chat, chat_direction: 'CONTROL_TO_APP' };
   const long = { ...chat, chat_message: `a \n ${'b'.repeat(98)}` };
   expect(summaryText(latestAlertOf([own]), READ, t)).toBe('No alerts yet');

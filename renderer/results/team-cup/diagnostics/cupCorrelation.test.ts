@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { createCupCorrelation } from './cupCorrelation';
 
-it('keeps only the latest responses', () => {
+it('discards the oldest response when the limit is exceeded', () => {
   const recorder = createCupCorrelation({ enabled: true, limit: 2 });
   for (const id of ['cup-flow-1', 'cup-flow-2', 'cup-flow-3', 'other']) recorder.response(id, { at: 1 });
   recorder.props('cup-flow-1', { at: 2 });
