@@ -78,7 +78,7 @@ export function useCheckpointView(scope: CheckpointScope) {
   };
 }
 
-/** The counts are null until the first response, and again after a reset. */
+/** The counts are null until the first response arrives, and again after a reset. */
 function useCheckpointFigures({ event_token, checkpointToken, raceToken }: CheckpointScope) {
   const resetCount = useResetCount(event_token, raceToken);
   const [stored, store] = useTabState<{ resetCount: number; answer: unknown } | null>(

@@ -75,7 +75,7 @@ export function DeviceActions(props: Props) {
 
 function MainButton({ device, handlers }: Props) {
   const { t } = useTranslation();
-  // The entries of the open menu. They stay the same if the reader's state changes.
+  // The entries of the open menu. They do not change while the menu is open, even if the reader's state changes.
   const [units, setUnits] = useState<{ anchor: HTMLElement; mode: 'start' | 'stop' } | null>(null);
   const action = mainAction(device, isDesktopApp);
   if (action === null) return null;

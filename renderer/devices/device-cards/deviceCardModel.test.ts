@@ -56,7 +56,7 @@ test.each<[string, EventDevice, string | null, string]>([
   expect(deviceMenuActions(device, true).flat().join(' ')).toBe(menu);
 });
 
-test('offers only to purge the passings of a local reader in a web browser', () => {
+test('does not let a web browser control a local reader', () => {
   expect(mainAction(reader('Drelix ONE'), false)).toBeNull();
   expect(deviceMenuActions(reader('Drelix ONE'), false)).toEqual([['purge']]);
 });
@@ -84,7 +84,7 @@ test.each<[string, number | null, string, string]>([
   ['Zentro 5', null, 'N/A', 'error'],
   ['Zentro 5', 49.6, '50%', 'warning'],
 ])(
-  'shows the battery level, or the voltage if the level is unknown: %s, %s',
+  'shows the battery level, or the voltage if the battery level is unknown: %s, %s',
   (model, battery_percentage, label, color) => {
     expect(powerChip(reader(model, { battery_percentage, voltage: 23.46 }), t)).toMatchObject({
       label,

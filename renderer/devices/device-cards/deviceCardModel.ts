@@ -102,7 +102,7 @@ export function hasPowerChips(device: EventDevice): boolean {
   return isLocalReader(device) || device.device_model === DRELIX_MODEL;
 }
 
-/** Uses the first limit whose minimum the value reaches. */
+/** Returns the colour of the first limit that the value reaches. */
 const colorFrom = (value: number, limits: [min: number, color: ChipColor][]) =>
   limits.find(([min]) => value >= min)?.[1] ?? 'error';
 

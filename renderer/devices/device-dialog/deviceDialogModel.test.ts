@@ -25,7 +25,7 @@ test.each([
   ['-1', null],
   ['1.5', null],
   [' , ', null],
-])('parses valid antenna ports, and rejects invalid ones: "%s"', (text, ports) => {
+])('parses a list of antenna ports: "%s"', (text, ports) => {
   expect(parseAntennaPorts(text)).toEqual(ports);
 });
 
@@ -40,7 +40,7 @@ test.each<[Partial<DeviceForm>, string[]]>([
   expect(Object.keys(validateDeviceForm({ ...filled, ...changes }, llrp, true))).toEqual(fields);
 });
 
-test('marks a reader without an address as pending', () => {
+test('marks a reader as pending if it has no address', () => {
   const drelix = entry('Drelix');
   const form = initDeviceForm(drelix, true);
   expect(initDeviceForm(entry('MYLAPS Toolkit'), true).isPending).toBe(false);
@@ -63,7 +63,7 @@ test.each<[Partial<DeviceForm>, object]>([
     { llrpReader: 'Other', llrpReaderOther: 'Acme X1', llrpAntennas: '1,2', llrpMuxTimeMs: '150' },
     { device_name: 'Acme X1', device_brand: '', llrp_antennas: [1, 2], llrp_antenna_mux_ms: 150 },
   ],
-])('restores the form of a saved LLRP reader: %j', (changes, sent) => {
+])('fills the form with the settings of a saved LLRP reader: %j', (changes, sent) => {
   const form = { ...filled, ipAddress: '10.0.1.1', ...changes };
   const saved = toReaderInput(form, llrp, false);
   expect(saved).toMatchObject(sent);

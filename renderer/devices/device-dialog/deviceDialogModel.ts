@@ -2,9 +2,7 @@ import type { Device } from '../../domain/generated/records';
 import type { DeviceCatalogEntry } from '../../domain/rules/deviceCatalog';
 import { MAX_PORT, isDeviceConfigPending, LLRP_MODEL, readIpAddress } from '../../domain/rules/deviceRecord';
 
-/**
- * A device from the catalogue, or one of the company's cloud devices. When settings are edited, a device of the event.
- */
+/** A new device from the catalogue or the company's cloud devices, or an existing device whose settings are edited. */
 export type DeviceToAdd = Device &
   Partial<Pick<DeviceCatalogEntry, 'device_beta' | 'default_ip_address' | 'default_port'>>;
 
@@ -63,7 +61,7 @@ export function initDeviceForm(device: DeviceToAdd, isLocal: boolean): DeviceFor
   };
 }
 
-/** Sorted; null if the text is invalid. Port 0 means all antennas. */
+/** Returns the sorted ports, or null if the text is invalid. Port 0 means all antennas. */
 export function parseAntennaPorts(text: string): number[] | null {
   const parts = text.split(',').map(collapseSpaces).filter(Boolean);
   if (parts.length === 0 || !parts.every((part) => /^\d+$/.test(part))) return null;

@@ -22,7 +22,7 @@ export function DeviceSpyProvider({ children }: { children: ReactNode }) {
   const { t } = useTranslation();
   const [deviceSpyDevice, setDeviceSpyDevice] = useState<EventDevice | null>(null);
   const [isRecording, setIsRecording] = useState(false);
-  /** Waits until the operator agrees to stop the current recording. */
+  /** The device to show after the operator agrees to stop the current recording. */
   const [next, setNext] = useState<EventDevice | null>(null);
 
   function spyOn(device: EventDevice | null) {

@@ -14,7 +14,7 @@ import { useWindowSize } from '../../ui/docks/useWindowSize';
 import { useSpyConsole, type SpyLine } from './useSpyConsole';
 
 const WIDTH = 720;
-/** This part of the window always stays on the screen. */
+/** The title bar cannot be dragged off the screen. */
 const TITLE_SIZE = { width: WIDTH, height: 56 };
 const NO_MARGINS = { top: 0, right: 0, bottom: 0, left: 0 };
 const LINES_PER_BLOCK = 100;
@@ -79,7 +79,7 @@ function SpyConsole({ lines, height }: { lines: readonly SpyLine[]; height: numb
     area.current!.scrollTop = area.current!.scrollHeight;
   }, [lines]);
 
-  // New lines change only the first and the last block, so the browser has little to lay out again.
+  // Lines are rendered in blocks. New lines change only the first and the last block, which keeps rendering fast.
   const blocks = new Map<number, string>();
   for (const { id, text } of lines) {
     const block = Math.floor(id / LINES_PER_BLOCK);

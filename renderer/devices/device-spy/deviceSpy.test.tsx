@@ -14,14 +14,14 @@ vi.mock('../../data/desktopBridge', () => ({
   },
 }));
 
-test('formats log lines, and shortens long file paths', () => {
+test('shortens long file paths in log lines', () => {
   const event = { timestamp: '2024-05-01T08:05:03.007', direction: 'rx', protocol: 'llrp', payload: 'A\n' };
   expect(formatDeviceSpyLine(event)).toBe('[08:05:03.007] RX   [llrp] A');
   expect(formatDeviceSpyLine({ timestamp: 'soon', payload: 'A' })).toBe('[--:--:--.---] INFO A');
   expect(shortenLogPath('C:\\Users\\user\\Documents\\x.log')).toBe('C:/Users/.../Documents/x.log');
 });
 
-test('waits for each batch to be written before it writes the next batch', async () => {
+test('writes one batch of lines at a time', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const lengths: number[] = [];
@@ -36,7 +36,7 @@ test('waits for each batch to be written before it writes the next batch', async
   expect(lengths).toEqual([17_000, 3000]);
 });
 
-test('shows only the latest lines, but records all lines', async () => {
+test('records all lines, although the window shows only the latest ones', async () => {
   const sessions: string[] = [];
   const backend = new FakeBackend({
     setDeviceSpySession: ({ device_token, active }) => String(sessions.push(`${device_token} ${active}`)),

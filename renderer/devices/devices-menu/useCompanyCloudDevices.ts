@@ -3,7 +3,7 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 import { GetCompanyCloudDevicesListDocument } from '../../data/generated/graphql';
 import { realmChangeStore } from '../../data/live/realmStore';
 
-/** Reloads the devices whenever the list is shown or one of them has changed. */
+/** Reloads the devices whenever the list is opened or a device changes. */
 export function useCompanyCloudDevices(company_api_token: string, isShown: boolean, onReload?: () => void) {
   const { data, previousData, loading, error, refetch } = useQuery(
     GetCompanyCloudDevicesListDocument,

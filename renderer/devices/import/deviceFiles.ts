@@ -92,7 +92,7 @@ export interface PassingsFileFormat {
   label: string;
   type: string;
   kind: FileKind;
-  /** Undefined for the operator's own lists, because the operator matches their columns. */
+  /** Undefined for custom lists, because the operator assigns their columns. */
   read?: FileReader;
 }
 
@@ -124,7 +124,7 @@ export function bounceSeconds(text: string): number {
   return Number.isFinite(seconds) && seconds > 0 ? seconds : 0;
 }
 
-/** Removes each reading that follows the chip's last kept reading within the bounce time. */
+/** Removes each reading that is within the bounce time after the last kept reading of the same chip. */
 async function filterBouncedReads(ordered: ImportedPassing[], seconds: number): Promise<ImportedPassing[]> {
   const lastKept = new Map<string, number>();
   const kept: ImportedPassing[] = [];

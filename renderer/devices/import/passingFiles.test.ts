@@ -20,16 +20,13 @@ it.each([
   ['2024-03-31 02:30:00', ' ', 'yyyy-MM-dd', 'HH:mm:ss', '2024-03-31T02:30:00.000Z'],
   ['2024-02-30 10:15:30', ' ', 'yyyy-MM-dd', 'HH:mm:ss', ''],
   ['2024-05-01 25:15:30', ' ', 'yyyy-MM-dd', 'HH:mm:ss', ''],
-])(
-  'reads a valid time as local time, whatever its time zone: %s',
-  (text, separator, date, time, expected) => {
-    vi.stubEnv('TZ', 'Europe/Madrid');
-    onTestFinished(() => void vi.unstubAllEnvs());
-    expect(timestampReader({ date, time })(text, separator)).toBe(expected);
-  },
-);
+])('ignores the time zone of a timestamp: %s', (text, separator, date, time, expected) => {
+  vi.stubEnv('TZ', 'Europe/Madrid');
+  onTestFinished(() => void vi.unstubAllEnvs());
+  expect(timestampReader({ date, time })(text, separator)).toBe(expected);
+});
 
-it('sorts a list by time and counts the rows without a valid time', async () => {
+it('sorts the passings of a list by time', async () => {
   const table = await readFileTable(
     [file(['E1;01/05/2024;10:15:30', 'E2;2024;10:00:00', 'E3;01/05/2024;10:00:00'])],
     false,
@@ -77,7 +74,7 @@ it.each([
     ['P7 7'],
   ],
   ['CHRONEL', ['1;;7;2024-05-01;10:15:30.250;;;;;;;', '2;;;2024-05-01;10:15:30.250;;;;;;;'], ['null 7']],
-])('reads all valid lines of a %s file, and counts the invalid line', async (type, lines, expected) => {
+])('imports all valid lines of a %s file', async (type, lines, expected) => {
   const { passings, problems } = await read(type, lines);
   expect(passings.map(({ chip, bib }) => `${chip} ${bib}`)).toEqual(expected);
   expect(passings[0]?.timestamp).toBe('2024-05-01T10:15:30.250Z');

@@ -9,7 +9,7 @@ export interface ImportedPassing {
   bib: string | null;
   /** Local time, such as "2024-05-01T10:15:30.250Z". Despite the "Z", this is not UTC. */
   timestamp: string;
-  /** A JSON text. */
+  /** A JSON string. */
   device_metadata?: string;
 }
 
@@ -32,7 +32,7 @@ export const PASSING_COLUMN_TARGETS = [
   { value: 'datetime4', label: '[Date] [Time]' },
 ];
 
-/** Between date and time, for each kind of column. */
+/** The possible separators between date and time, for each kind of column. */
 const SEPARATORS = new Map([
   ['datetime1', ''],
   ['datetime2', ';'],
@@ -45,7 +45,10 @@ export interface Patterns {
   time: string;
 }
 
-/** Time zones are ignored. For an invalid text, the returned function returns an empty text. */
+/**
+ * Returns a function that converts a date and time to a timestamp, ignoring time zones. Invalid input becomes an empty
+ * string.
+ */
 export function timestampReader(patterns: Patterns): (text: string, separator: string) => string {
   const readDate = dateReader(patterns.date);
   const readTime = timeReader(patterns.time);
@@ -69,7 +72,7 @@ export function timestampReader(patterns: Patterns): (text: string, separator: s
   };
 }
 
-/** The timestamps have the same format, so they can be compared as texts. */
+/** All timestamps have the same format, so they can be compared as strings. */
 export const inTimeOrder = (passings: ImportedPassing[]): ImportedPassing[] =>
   passings.sort((a, b) => (a.timestamp < b.timestamp ? -1 : Number(a.timestamp > b.timestamp)));
 

@@ -15,7 +15,7 @@ import type { ImportedPassing } from './passingList';
 
 /** Larger files are sent in several requests. A single request would block the window and delay live readings. */
 const PASSINGS_PER_REQUEST = 5000;
-/** Larger imports are not shown one by one like live readings. */
+/** The passings of larger imports are not shown one by one like live readings. */
 const MAX_SHOWN_LIVE = 1000;
 
 const FILE_DEVICE = {
@@ -71,7 +71,7 @@ export function useSendPassings(event_token: string) {
     return true;
   }
 
-  /** Includes readings that had already been stored before the import. */
+  /** The counts include readings that had already been stored before the import. */
   async function showStatuses(device_token: string): Promise<void> {
     const query = GetImportedPassingsStatisticsDocument;
     const asking = client.query({ query, variables: { event_token, device_token }, fetchPolicy: 'no-cache' });

@@ -31,7 +31,7 @@ async function open(list: () => Device[] | Promise<Device[]>, statuses: DrelixSt
   return { backend, ...page };
 }
 
-test('keeps updates that arrive while the list is loading', async () => {
+test('keeps device updates that arrive while the list is loading', async () => {
   const reads: ((devices: Device[]) => void)[] = [];
   let isFirst = true;
   const { backend, result, unmount } = await open(() =>
@@ -107,7 +107,7 @@ test('shows a cloud device as unavailable when the cloud no longer reports it', 
   expect(status()).toBe('NOT_AVAILABLE');
 });
 
-test('stops showing the list as loading if the first request fails', async () => {
+test('reports the devices as unavailable if the first request fails', async () => {
   const { result } = await open(() => Promise.reject(new Error('away')));
   expect(result.current).toMatchObject({ devices: [], loadingDevices: false, devicesUnavailable: true });
 });

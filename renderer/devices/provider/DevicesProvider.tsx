@@ -41,11 +41,11 @@ interface Devices {
   loadingDevices: boolean;
   initialLoadingDevices: boolean;
   refreshingDevices: boolean;
-  /** The list could not be loaded, and there is no older list. */
+  /** Whether the list could not be loaded and no earlier list is available. */
   devicesUnavailable: boolean;
-  /** After a failure, the old list is kept. */
+  /** Reloads the list. If this fails, the old list is kept. */
   getEventDevices: () => Promise<unknown>;
-  /** Shows a new device before it is in the backend's list. */
+  /** Shows a new device before the backend's list contains it. */
   addOptimisticCloudDevice: (device: EventDevice) => void;
   addOptimisticRemovedCloudDevice: (deviceToken: string) => void;
 }
@@ -141,7 +141,7 @@ function useDisconnectOnLeaving(event_token: string) {
 }
 
 function usePublishedAddresses(devices: readonly EventDevice[]) {
-  // Compared as text, so that the grids rebuild their columns only after a change.
+  // Converted to a string, so that the grids rebuild their columns only if an address changes.
   const addresses = useMemo(() => JSON.stringify(addressesOfSameNamedReaders(devices)), [devices]);
   useEffect(() => readerAddresses.setSnapshot(JSON.parse(addresses) as ReaderAddresses), [addresses]);
 }

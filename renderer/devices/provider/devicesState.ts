@@ -104,7 +104,7 @@ const includesDevice = (rows: Named[], { device_token }: Named) =>
 function withList(state: DevicesState, devices: readonly Device[]): DevicesState {
   const devicesInfo = devices.map((device): EventDevice => {
     const device_token = device.device_token?.trim() ?? '';
-    // Only the reader's messages contain the status of its units, not the list.
+    // The status of a reader's units is only in the reader's messages, so it is copied from the old list.
     const { reader_status } = state.devicesInfo.find((old) => old.device_token === device_token) ?? {};
     return { reader_status, ...device, device_token, ...state.refreshTelemetry[device_token] };
   });

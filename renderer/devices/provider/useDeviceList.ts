@@ -10,8 +10,8 @@ import { realmChangeStore } from '../../data/live/realmStore';
 import type { DevicesAction } from './devicesState';
 
 /**
- * Loads the event's devices and follows the messages of the readers. Returns a function that reloads the list and never
- * rejects.
+ * Loads the event's devices and updates them when readers send messages. Returns a function that reloads the list and
+ * never rejects.
  */
 export function useDeviceList(
   event_token: string,

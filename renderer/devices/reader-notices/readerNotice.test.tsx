@@ -40,7 +40,7 @@ test.each([
   expect(readerNotices([device], checkpoints, i18next.t)[0]).toBe(notice);
 });
 
-test('combines readers with the same problem in one line', () => {
+test('lists readers with the same problem on one line', () => {
   const earlier = '2025-06-01T10:40:59.000';
   const devices = [
     lost,
@@ -53,7 +53,7 @@ test('combines readers with the same problem in one line', () => {
   ]);
 });
 
-test('adds the IP address to the name if several readers have the same name', () => {
+test('adds the IP address to the names of readers that have the same name', () => {
   const reader = (device_token: string, device_name: string, ip_address: string) => ({
     ...lost,
     missing_since: null,

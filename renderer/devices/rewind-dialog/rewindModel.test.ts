@@ -3,7 +3,7 @@ import { cloudRewindWindow, rewindCommand, rewindProblems, rewindWindowOf } from
 
 const form = { dateI: '01.05.2024', timeI: '08:00:00', dateE: '02.05.2024', timeE: '08:00:00' };
 
-test('accepts a period of at most one day', () => {
+test('accepts periods of up to one day', () => {
   const window = rewindWindowOf(form)!;
   expect(rewindCommand(window)).toBe('REWIND;2024-05-01T08:00:00;2024-05-02T08:00:00');
   expect(cloudRewindWindow(window).end_timestamp).toBe('2024-05-02T08:00:00.000Z');

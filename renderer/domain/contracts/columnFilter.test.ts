@@ -25,7 +25,7 @@ it.each([
   ['group_id', 'doesNotEqual', ['Club'], false],
   ['participant_status', 'isAnyOf', ['DNS', ' dnf'], true],
   ['status', 'equals', ['VALID'], true],
-])('matches a passing against the column filter "%s %s %j": %s', (name, operator, values, expected) => {
+])('applies the column filter "%s %s %j" to a passing: %s', (name, operator, values, expected) => {
   const field = name.replace('custom ', '');
   const passes = columnFilter({ items: [{ field, is_custom: field !== name, operator, values }] });
   expect(passes(runner, { status: 'VALID' })).toBe(expected);

@@ -12,14 +12,14 @@ const TESTS: Record<string, (text: string, wanted: string) => boolean> = {
   endsWith: (text, wanted) => text.endsWith(wanted),
 };
 /**
- * Some fields contain several texts, such as a participant's groups. With these operators, every text has to match.
- * With all others, one matching text is enough.
+ * Some fields contain several values, such as a participant's groups. With these operators, every value has to match.
+ * With all other operators, one matching value is enough.
  */
 const MATCH_ALL_OPERATORS = ['isEmpty', 'doesNotContain', 'doesNotEqual'];
 
 /**
- * Returns a test that ignores letter case and accents. Returns null if the operator needs a value and none has been
- * entered.
+ * Returns a function that tests a string, ignoring letter case and accents. Returns null if the operator needs a value
+ * and none has been entered.
  */
 export function textTest(operator: string, values: readonly string[]): TextTest | null {
   if (operator === 'isEmpty') return (text) => text === '';
@@ -43,8 +43,8 @@ function textsOf(participant: Participant, { field, is_custom }: ColumnFilterIte
 }
 
 /**
- * Grids of other records, such as passings, provide the values of their own columns in `ownTexts`. All other columns
- * are read from the participant.
+ * For grids of other records, such as passings, `ownTexts` provides the values of the grid's own columns. The values of
+ * all other columns come from the participant.
  */
 export function columnFilter(
   filter: ColumnFilterInput | null | undefined,

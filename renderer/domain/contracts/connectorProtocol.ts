@@ -22,7 +22,7 @@ const CONNECTOR_TIMEOUT_MS = 20_000;
 const MAX_REQUEST_BYTES = 65_536;
 const MAX_RESPONSE_BYTES = 1_048_576;
 
-/** An error whose message is only a code. Operators never see the message. */
+/** An error whose message is an error code. Operators never see this message. */
 export class ConnectorError extends Error {
   constructor(
     readonly code: string,

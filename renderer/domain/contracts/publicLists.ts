@@ -8,7 +8,7 @@ export interface PublicEvent {
   edition: string | null;
   location: string | null;
   start_date: string | null;
-  /** The public page keeps only the lists of these races and team cups. */
+  /** The public page removes the lists of all other races and team cups. */
   subjects: { token: string; name: string }[];
 }
 

@@ -20,7 +20,7 @@ it.each([
   [{ read_model_ready: false }, true],
   [{ read_model_status: 'Dirty' }, true],
   [{ read_model_status: 'ready' }, false],
-])('decides whether the results page %j is pending: %s', (page, isPending) => {
+])('checks whether the backend is still building the results page %j: %s', (page, isPending) => {
   expect(isResultsPagePending(page)).toBe(isPending);
 });
 
@@ -43,7 +43,7 @@ describe('selectResultsPageRead', () => {
     ['failed request', { error: true }],
     ['page without rows', { incoming: { read_request_id: 'r2' } }],
     ['read model that is still being built', { incoming: { ...incoming, read_model_status: 'building' } }],
-  ])('keeps the previous page of the same scope after a %s', (_case, change) => {
+  ])('keeps showing the previous page after a %s', (_case, change) => {
     expect(selectResultsPageRead({ ...read, ...change })).toEqual({
       page: previous.page,
       remember: null,
@@ -62,12 +62,12 @@ describe('read model versions', () => {
     [{ version: -1 }, null, null],
     [{ version: 'new' }, null, null],
     [null, null, null],
-  ])('reads the version and the active version of %j', (readModel, version, activeVersion) => {
+  ])('finds the version and the active version in %j', (readModel, version, activeVersion) => {
     expect(readModelVersion(readModel)).toBe(version);
     expect(activeReadModelVersion(readModel)).toBe(activeVersion);
   });
 
-  it('replaces the existing read model unless the new one is older', () => {
+  it('keeps the existing read model if the new one is older', () => {
     const existing = { version: 7 };
     const [older, newer, unknown] = [{ version: 6 }, { version: 7 }, {}];
     expect(keepNewerReadModel<object>(existing, older)).toBe(existing);
@@ -75,7 +75,7 @@ describe('read model versions', () => {
     expect(keepNewerReadModel<object>(existing, unknown)).toBe(unknown);
   });
 
-  it('shows status counts unless they are older than the read model', () => {
+  it('ignores status counts that are older than the read model', () => {
     const counts = { status_counts: {}, version: 5 };
     expect(isStatusCountsCurrent({ version: 5 }, counts)).toBe(true);
     expect(isStatusCountsCurrent({ version: 6 }, counts)).toBe(false);
@@ -92,7 +92,7 @@ describe('refetchUntilReadModelVersion', () => {
   });
   const getPage = (answer: { version: number }) => answer;
 
-  it('refetches again if a newer version was requested during a refetch', async () => {
+  it('refetches again if a newer version is requested during a refetch', async () => {
     const refs = newRefs();
     const refetchPage = vi.fn(async () => ({ version: refs.target.current ?? 0 }));
     const ask = (targetVersion: number) =>
@@ -109,7 +109,7 @@ describe('refetchUntilReadModelVersion', () => {
     expect(refs.inFlight.current).toBeNull();
   });
 
-  it('reports a failed refetch and does not retry automatically', async () => {
+  it('does not retry a failed refetch automatically', async () => {
     const refs = newRefs();
     const refetchPage = vi.fn().mockRejectedValue(new Error('offline'));
     const ask = () => refetchUntilReadModelVersion({ refs, targetVersion: 5, refetchPage, getPage });
@@ -129,7 +129,7 @@ describe('refetchUntilReadModelVersion', () => {
   });
 });
 
-it('matches a payload by its event and race tokens', () => {
+it('matches a message by its event and race tokens', () => {
   expect(matchesRaceScope({ event_token: ' E ' }, 'E', 'R')).toBe(true);
   expect(matchesRaceScope({ event_token: 'F' }, 'E', 'R')).toBe(false);
   expect(matchesRaceScope({ event_token: 'E', race_token: 'S' }, 'E', 'R')).toBe(false);

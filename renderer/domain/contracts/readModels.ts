@@ -28,7 +28,7 @@ export type ResultsPage = {
   race_token?: string | null;
 };
 
-/** Accepts a record or JSON text. Returns null for anything else. */
+/** Accepts an object or a JSON string. Returns null for anything else. */
 export function normalizePage<Page extends object = ResultsPage>(value: unknown): Page | null {
   const page = parseJsonText(value);
   return isRecord(page) ? (page as Page) : null;
@@ -161,7 +161,7 @@ export function refetchUntilReadModelVersion<Result>(request: {
   return running;
 }
 
-/** Whether there are status counts that are at least as new as the reference read model. */
+/** Whether the candidate contains status counts that are at least as new as the reference read model. */
 export function isStatusCountsCurrent(reference: unknown, candidate: unknown): boolean {
   if (!normalizePage(candidate)?.status_counts) return false;
   if (!reference) return true;
@@ -172,8 +172,8 @@ export function isStatusCountsCurrent(reference: unknown, candidate: unknown): b
 }
 
 /**
- * Whether a payload belongs to the given event and race. A payload without an event or race token matches every event
- * or race.
+ * Whether a message belongs to the given event and race. A message without an event token matches every event, and a
+ * message without a race token matches every race.
  */
 export function matchesRaceScope(
   payload: { event_token?: unknown; race_token?: unknown } | null | undefined,

@@ -56,7 +56,7 @@ it.each([
   expect(selectNewestRelease(list, current, 'win32-x64', channel)?.version).toBe(offered);
 });
 
-it('ignores the link that the response contains for the running version', () => {
+it('builds the release link itself instead of using the link in the response', () => {
   const list = [release('v1.1.9'), release('v1.1.8', { html_url: 'https://evil.example', assets: [] })];
   expect(selectInstalledRelease(list, '1.1.8', channel)).toEqual({
     version: '1.1.8',

@@ -93,8 +93,8 @@ function eligibleReleases(list: unknown, { releasesUrl }: UpdateChannel) {
 }
 
 /**
- * If `currentVersion` is null, returns the newest release of all. Ignores releases whose installer for the target is
- * not in the repository itself.
+ * Returns the newest release that is newer than `currentVersion`, or the newest of all if `currentVersion` is null.
+ * Ignores releases whose installer is not stored in the repository itself.
  */
 export function selectNewestRelease(
   list: unknown,

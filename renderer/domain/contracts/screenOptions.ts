@@ -13,7 +13,10 @@ export type ScreenType = (typeof SCREEN_TYPES)[number];
 const KIOSK_SCREEN_TYPES: readonly unknown[] = ['bib-check', 'race-check'];
 const LOW_RES_SCREEN_TYPES = ['last-arrivals', 'podiums', 'checkpoint-info'] as const;
 export type LowResScreenType = (typeof LOW_RES_SCREEN_TYPES)[number];
-/** These screens request their own data. Race-progress screens only exist in older events. */
+/**
+ * The backend prepares no data for these screens, because they request their own. Race-progress screens only exist in
+ * older events.
+ */
 const TYPES_WITHOUT_VIEW = ['bib-check', 'race-progress'] as const;
 export type ViewedScreenType = Exclude<ScreenType, (typeof TYPES_WITHOUT_VIEW)[number]>;
 

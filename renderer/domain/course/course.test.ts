@@ -79,11 +79,11 @@ describe('buildRouteFromGeoJson', () => {
         [100, 300],
       ],
     ],
-  ])('rejects lines that do not form one route: "%s"', (message, lines) =>
+  ])('rejects lines that do not form a single route: "%s"', (message, lines) =>
     expect(() => join(lines)).toThrow(message),
   );
 
-  it('removes repeated points only for editing, because checkpoint placements refer to point indexes', () => {
+  it('keeps repeated points in the stored route, because checkpoint placements refer to point indexes', () => {
     expect(readCourseRoutePoints(courseOf([0, 0, 9]))).toHaveLength(3);
     expect(readCourseRoute(courseOf([0, 0, 9]))).toHaveLength(2);
   });
@@ -97,7 +97,7 @@ describe('live tracking', () => {
     ['MISSING_INTERMEDIATE_CHECKPOINT', raceWith([0, 5000])],
     ['INVALID_CHECKPOINT_SEQUENCE', raceWith([0, 3000, 1000])],
     [null, raceWith([0, 1034, 5000])],
-  ])('returns the reason if a race cannot be tracked, otherwise null: %s', (reason, input) => {
+  ])('returns the reason why a race cannot be tracked: %s', (reason, input) => {
     const model = buildRaceLiveTrackingModel(input);
     expect([model.reason, model.isTrackable, model.validationDetails.length === 0]).toEqual([
       reason,
@@ -157,7 +157,7 @@ describe('live tracking', () => {
       ['finish', 'finish'],
       [10, 20],
     ],
-  ])('places the mats of a two-lap course in the order in which they are crossed: %s', (names, hundreds) => {
+  ])('places the mats of a two-lap course in crossing order: %s', (names, hundreds) => {
     const round = [20, 250, 500, 250, 0];
     const { orderedCheckpoints } = buildRaceLiveTrackingModel({
       race: {
@@ -179,7 +179,7 @@ describe('live tracking', () => {
     expect(orderedCheckpoints.map((each) => Math.round(each.courseDistanceMeters / 100))).toEqual(hundreds);
   });
 
-  it('uses the current position of a mat that was moved after the course was saved', () => {
+  it('uses the new position of a mat that was moved after the course was saved', () => {
     const input = raceWith([0, 3000, 5000]);
     input.race.checkpoints![1]!.placement = { route_point_index: 1 };
     expect(buildRaceLiveTrackingModel(input).orderedCheckpoints[1]?.courseDistanceMeters).toBe(3000);
@@ -240,14 +240,14 @@ describe('live tracking', () => {
       '10:06',
       1000,
     ],
-  ])('estimates where a runner is: %s', (_name, input, row, time, meters) => {
+  ])("estimates a runner's position: %s", (_name, input, row, time, meters) => {
     const sources = { classicalProgress: [row], now: at(time), includeExcludedParticipants: true };
     expect(buildRaceLiveTrackingModel({ ...input, ...sources }).leaders[0]?.courseDistanceMeters).toBe(
       meters,
     );
   });
 
-  it('forecasts the finish time from a simulated race clock', () => {
+  it('forecasts the finish time during a race simulation', () => {
     const sources = { classicalProgress: [runner([0, 300_000])], elapsedRaceTimeMillisOverride: 360_000 };
     const [leader] = buildRaceLiveTrackingModel({ ...raceWith(ROUTE), ...sources }).leaders;
     expect(leader!.point.lat).toBeCloseTo(north(1200).lat, 6);

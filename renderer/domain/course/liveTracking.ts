@@ -36,7 +36,7 @@ interface LiveTrackingInput extends CheckpointSources, LeaderSources {
 export interface RaceLiveTrackingModel extends TrackedCourse {
   isTrackable: boolean;
   reason: Reason | null;
-  /** What the operator has to correct, as translated texts. */
+  /** Translated descriptions of the settings that the operator has to correct. */
   validationDetails: string[];
   routeStartPoint: RoutePoint | null;
   checkpointGroups: readonly LiveTrackingCheckpointGroup[];

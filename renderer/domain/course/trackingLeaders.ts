@@ -49,7 +49,7 @@ export interface LiveTrackingLeader {
   lastCheckpointPoint: RoutePoint;
   nextCheckpointName: string | null;
   nextCheckpointPoint: RoutePoint | null;
-  /** Can also be read as milliseconds per metre, because the number is the same. */
+  /** The same number is also the pace in milliseconds per metre. */
   estimatedPaceSecondsPerKm: number | null;
   /** Whether the position is estimated, because the participant has moved on since their last checkpoint. */
   isProjected: boolean;
@@ -72,7 +72,7 @@ export interface LeaderSources {
 }
 
 interface Crossing {
-  /** The checkpoint's index among the checkpoints that have a place on the route. */
+  /** The checkpoint's index among the checkpoints that are on the route. */
   place: number;
   meters: number;
   millis: number;

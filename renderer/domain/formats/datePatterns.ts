@@ -1,8 +1,8 @@
 import { dayMillis } from './calendar';
 
 /*
- * Parses dates and times of imported files by patterns such as "dd/MM/yyyy" and "HH:mm:ss.SSS". Only rearranges the
- * digits, which is fast and does not depend on the computer's time zone.
+ * Parses the dates and times in imported files, using patterns such as "dd/MM/yyyy" and "HH:mm:ss.SSS". It only
+ * rearranges the digits, which is fast and does not depend on the computer's time zone.
  */
 
 const FIELD = /yyyy|MM|dd|HH|mm|ss|SSS/g;

@@ -32,7 +32,7 @@ describe.each(['UTC', 'Europe/Madrid', 'America/Sao_Paulo'])('in the time zone %
     [null, null],
     [8.7e15, null],
     [new Date(NaN), null],
-  ])('returns the instant of the timestamp %j, or null if it is invalid', (value, expected) => {
+  ])('converts the timestamp %j to an instant', (value, expected) => {
     const instants = {
       'local 10:00': new Date(2024, 4, 1, 10),
       'UTC midnight': new Date('2024-05-01T00:00:00Z'),
@@ -49,7 +49,7 @@ describe.each(['UTC', 'Europe/Madrid', 'America/Sao_Paulo'])('in the time zone %
     expect(formatDateValue('soon', 'H:mm')).toBeNull();
   });
 
-  it('converts dates to local wall-clock text', () => {
+  it('formats dates as local time without a time zone', () => {
     expect(toLocalIsoString(new Date(2024, 4, 1, 7, 30))).toBe('2024-05-01T07:30:00.000');
     expect(parseToLocalIso('2024-05-01T10:00:00+02:00')).toBe('2024-05-01T10:00:00.000');
     expect(parseToLocalIso('soon')).toBe('');
@@ -69,7 +69,7 @@ it.each([
   [null, ''],
   [new Date(NaN), ''],
   [{}, ''],
-])('removes only a time zone suffix from %j', (value, expected) => {
+])('removes the time zone suffix from %j', (value, expected) => {
   expect(stripTimeZone(value)).toBe(expected);
 });
 

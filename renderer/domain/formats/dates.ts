@@ -19,7 +19,7 @@ export function combineDateAndTime(date: string, time: string): string {
 
 /**
  * Formats a date or time by a pattern of DD, MM, YYYY, H, mm and ss, such as "DD.MM.YYYY". Ignores the time zone of a
- * text: 10:00+02:00 is formatted as 10:00.
+ * string: 10:00+02:00 is formatted as 10:00.
  */
 export function formatDateValue(value: unknown, pattern: string): string | null {
   const millis = wallClockMillis(value);
@@ -49,7 +49,7 @@ export function isValidDdmmyyyy(text: string | null | undefined): boolean {
   return isoDate !== null && isoDate >= '0100';
 }
 
-/** Returns HH:MM:SS. In spreadsheets, the leading zero and the seconds may be missing. */
+/** Returns HH:MM:SS. The input may lack the leading zero and the seconds, as in spreadsheets. */
 export function readTimeOfDay(text: string | null | undefined): string | null {
   const [, hours = '', minutes, seconds = '00'] =
     /^(\d{1,2}):(\d{2})(?::(\d{2}))?$/.exec(text?.trim() ?? '') ?? [];

@@ -6,7 +6,7 @@ import {
   parseFootageTimestamp,
 } from './footage';
 
-it('formats recording times and durations, and replaces invalid values with a dash or an empty string', () => {
+it('formats recording times and durations', () => {
   expect([999.2, 1e17, Infinity, undefined].map(formatFootageTimestamp)).toEqual([
     '1970-01-01T00:00:01',
     '',

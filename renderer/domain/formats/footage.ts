@@ -14,7 +14,7 @@ export interface VistrelTimeline {
   gaps?: FootageInterval[];
 }
 
-/** A recorded interval with its own playlist, and the offset of the requested time within the interval. */
+/** A recorded interval that contains the requested time, with its own playlist and the offset of this time. */
 export interface FootageWindow {
   startUtcMs: number;
   /** Missing while the interval is still being recorded. */

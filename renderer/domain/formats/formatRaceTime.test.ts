@@ -18,7 +18,7 @@ it.each([
   [-1, '--:--:--', '--:--:--', '--:--:--'],
   ['soon', '--:--:--', '--:--:--', '--:--:--'],
   [Infinity, '--:--:--', '--:--:--', '--:--:--'],
-])('formats a race time of %s ms in every precision', (millis, milliseconds, hundredths, seconds) => {
+])('formats a race time of %s ms in each precision', (millis, milliseconds, hundredths, seconds) => {
   expect(formatRaceTime('MILLISECONDS', millis)).toBe(milliseconds);
   expect(formatRaceTime('TENTHS_OF_A_SECOND', millis)).toBe(hundredths);
   expect(formatRaceTime('SECONDS', millis)).toBe(seconds);

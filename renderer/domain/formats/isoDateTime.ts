@@ -42,7 +42,7 @@ function readTime(text: string): number | null {
   const time = timeOfDayMillis(Number(hours), Number(minutes ?? 0), Number(seconds ?? 0));
   if (time === null) return null;
 
-  // A fraction applies to the smallest unit in the text: 10.5 is half past ten.
+  // A fraction applies to the smallest unit in the string: 10.5 is half past ten.
   const unit = seconds ? 1000 : minutes ? MINUTE : HOUR;
   const roundingError = 1e-6;
   return time + Math.floor(Number(`0.${fraction}`) * unit + roundingError);

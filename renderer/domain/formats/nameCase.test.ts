@@ -12,6 +12,6 @@ test.each([
   ['გიორგი ana', 'UPPERCASE', 'გიორგი ANA'],
   ['İBRAHİM', 'CAPITALIZE', 'İbrahim'],
   [null, 'CAPITALIZE', ''],
-])('formats "%s" in the style %s as "%s"', (text, style, expected) => {
+])('converts "%s" to the style %s: "%s"', (text, style, expected) => {
   expect(applyNameCase(text, style)).toBe(expected);
 });

@@ -12,7 +12,7 @@ test.each([
   ['{"tagStr":17,"timestamp":"2024-05-01;10:15:30.250"}', null],
   ['{"tagStr":"E1","timest', null],
   ['null', null],
-])('parses the line %s from a reader', (line, expected) => {
+])('parses the line %s that a reader sent', (line, expected) => {
   const fields = parseJsonLine(line);
   expect(fields && readingOfLine(fields)).toEqual(expected);
 });

@@ -25,7 +25,7 @@ export function parseJsonLine(line: string): Record<string, unknown> | null {
   }
 }
 
-/** Converts "2024-05-01;10:15:30.250" to wall-clock text. */
+/** Converts "2024-05-01;10:15:30.250" to "2024-05-01T10:15:30.250". */
 function readTime(value: unknown): string | null {
   const parts = typeof value === 'string' ? DATE_AND_TIME.exec(stripTimeZone(value)) : null;
   if (!parts) return null;

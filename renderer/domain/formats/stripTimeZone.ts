@@ -1,6 +1,6 @@
 import { formatWallClock, wallClockMillis } from './wallClock';
 
-/** Texts only lose their time zone suffix and are not validated. */
+/** Strings only lose their time zone suffix. They are not validated. */
 export function stripTimeZone(value: unknown): string {
   if (!value) return '';
   if (typeof value === 'string') return value.trim().replace(/(?:Z|[+-]\d{2}:\d{2})$/, '');

@@ -51,8 +51,8 @@ const LETTER_T = 84;
 const LETTER_Z = 90;
 
 /**
- * Parses YYYY-MM-DDTHH:MM:SS, with or without milliseconds. Screens parse hundreds of thousands of such texts, so this
- * format is read digit by digit.
+ * Parses YYYY-MM-DDTHH:MM:SS, with or without milliseconds. Screens parse hundreds of thousands of such timestamps, so
+ * this format is parsed digit by digit.
  */
 function readUsualForm(text: string): number | null {
   const length = text.charCodeAt(text.length - 1) === LETTER_Z ? text.length - 1 : text.length;
@@ -77,7 +77,7 @@ function twoDigits(text: string, index: number): number {
 }
 
 /**
- * Stands for a character that is not a digit. Every number that contains it becomes negative, and is therefore invalid.
+ * Represents a character that is not a digit. Every number that contains it becomes negative, and is therefore invalid.
  * NaN would be slow.
  */
 const NO_DIGIT = -1_000_000;

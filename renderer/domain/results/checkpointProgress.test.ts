@@ -98,7 +98,7 @@ describe('checkpoint progress of a time trial', () => {
   ];
   const laps = (count: number) => Array.from({ length: count }, (_, lap) => passing('a', 'gate', lap));
 
-  it('expects one crossing per lap, and one more at the lap gate if the race has an initial section', () => {
+  it('expects one crossing per lap, and one more if the race has an initial section', () => {
     const race = { timing_format: 'TIME_TRIAL', checkpoints, target_laps: 3, initial_finish_crossing: true };
     const rows = rowsOf(race, RUNNERS, laps(2));
     expect(rows.map((row) => [row.splitType, row.expectedCount, row.notCrossedCount])).toEqual([
@@ -135,7 +135,7 @@ it.each([
   [{ checkpoint_token: 'y', credited_checkpoint_token: 'x' }, null, true],
   [{ checkpoint_token: 'y' }, null, false],
 ])(
-  'checks whether a passing belongs to a checkpoint and lap: passing %o, lap %s: %s',
+  'checks whether a passing belongs to a checkpoint on a given lap: passing %o, lap %s: %s',
   (fields, lapId, expected) => {
     expect(passingMatchesCheckpointLap(fields, { checkpointToken: ' x ', lapId })).toBe(expected);
   },
@@ -148,7 +148,7 @@ it.each([
   ['TIME_TRIAL', 'SECTOR', null, 0, 'Sector 0'],
   ['TIME_TRIAL', 'FINISH', null, null, 'Checkpoint'],
 ])(
-  'labels a split by its type, lap or sector: %s, %s, lap %s, sector %s: "%s"',
+  'labels a split by its type, lap and sector: %s, %s, lap %s, sector %s: "%s"',
   (timingFormat, splitType, lapId, sectorSeq, label) => {
     const row = { timingFormat, splitType, lapId, sectorSeq, raceName: '10K' };
     expect(formatSplitLabel(t, row)).toBe(label);
@@ -162,12 +162,12 @@ it.each([
   [3599, '59m ago'],
   [3725, '1h 2m ago'],
   [7200, '2h ago'],
-])('describes a crossing %s seconds ago as "%s"', (seconds, text) => {
+])('describes how long ago a crossing was: %s seconds: "%s"', (seconds, text) => {
   const now = new Date(2024, 4, 1, 12);
   expect(formatCrossingTimeAgo(t, now.getTime() - seconds * 1000, now)).toBe(text);
 });
 
-it('formats crossing times and counts as short texts', () => {
+it('formats crossing times and the number of crossings as short strings', () => {
   expect(formatCrossingTimeAgo(t, 'never', 0)).toBe('Not crossed yet');
   expect(formatCrossingWindow('2024-05-01T09:05:00.000', '2024-05-01T10:42:59.000')).toBe('9:05-10:42');
   expect(formatCrossingWindow(null, '2024-05-01T00:07:00.000')).toBe('0:07');

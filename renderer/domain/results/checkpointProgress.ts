@@ -69,7 +69,7 @@ export interface CheckpointCrossingEntry {
   lastPassing: Passing | null;
 }
 
-/** The checkpoint's type decides. If it has none, the lap decides, and then the position in the race. */
+/** Uses the checkpoint's type if it has one. Otherwise, uses its lap, and then its position in the race. */
 export function classifyClassicalSplitType(
   checkpoint: Pick<RaceCheckpoint, 'checkpoint_type' | 'lap_id'>,
   index: number,
@@ -199,7 +199,7 @@ export function formatCrossingTimeAgo(t: Translate, timestamp: unknown, now: Dat
   return t('{{hours}}h {{minutes}}m ago', { hours, minutes: minutes % 60 });
 }
 
-/** Returns a text such as 9:05-10:42. */
+/** Returns a string such as 9:05-10:42. */
 export function formatCrossingWindow(firstTimestamp: unknown, lastTimestamp: unknown): string {
   const times = [firstTimestamp, lastTimestamp].flatMap((timestamp) => {
     const millis = wallClockMillis(timestamp);

@@ -61,7 +61,7 @@ function race(
   return { event, race_token: 'r', participants, passings } satisfies RaceResultInputs;
 }
 
-/** Returns each row as a text: "token minutes gap". */
+/** Returns each row as a string: "token minutes gap". */
 function summary(inputs: RaceResultInputs): string[] {
   const minutes = (millis: number | null) => (millis === null ? '-' : millis / 60_000);
   return buildClassicalRaceProgress(inputs).map((row, index) => {
@@ -71,7 +71,7 @@ function summary(inputs: RaceResultInputs): string[] {
 }
 
 describe('order of the live standings', () => {
-  it('sorts by distance, then by time, and lists participants who are out of the race below all others', () => {
+  it('sorts participants by distance, then by time', () => {
     const participants = [
       runner('dnf', { status: 'DNF' }),
       ...['a', 'b', 'c', 'd'].map((token) => runner(token)),
@@ -91,7 +91,7 @@ describe('order of the live standings', () => {
     ]);
   });
 
-  it('sorts finishers by official time instead of time from the gun', () => {
+  it('sorts finishers by official time instead of gun time', () => {
     const participants = [runner('late'), runner('early', { penalty_or_reward_time_seconds: 60 })];
     const passings = [...run('late', 10, 50, 90, 130), ...run('early', 0, 45, 85, 125)];
     const rows = buildClassicalRaceProgress(race(participants, passings, [CHIP_TIME]));
@@ -135,7 +135,7 @@ describe('checkpoint splits', () => {
     });
   });
 
-  it('does not rank automatically created starts or participants who left the race', () => {
+  it('does not rank automatically created starts', () => {
     const made = { status: 'SYNTHETIC_START_CREATED' };
     const groups = [{ label: 'Wave', time_difference: -30 }];
     const participants = [runner('dsq', { status: 'DSQ' }), runner('a'), runner('b', { group_id: 'Wave' })];

@@ -351,7 +351,7 @@ function lacksResult(row: ProgressTimes): boolean {
   return isFinisher && row.race_order_segment_name !== null && row.official_time_millis === null;
 }
 
-/** If the segment defines no lap, the earliest reading on any lap counts. */
+/** If the segment end has no lap, the earliest reading on any lap counts. */
 function segmentEnd(token: Segment['checkpoint_to'], segmentLap: Segment['lap_to']): ReadingPoint {
   const lapId = toFiniteNumberOrNull(segmentLap);
   return {

@@ -19,7 +19,7 @@ function segment(name: string, from: string, to: string, more: Partial<Segment> 
   };
 }
 
-/** Splits a text such as "km10@1" into the checkpoint km10 and lap 1. */
+/** Splits a string such as "km10@1" into the checkpoint km10 and lap 1. */
 function pointOf(text: string): [string, number] {
   const [checkpoint, lap] = text.split('@');
   return [checkpoint!, Number(lap ?? 0)];
@@ -63,7 +63,7 @@ function finishes(...entries: [string, number][]): Passing[] {
   return entries.map(([token, minutes]) => passing(token, 'finish@9999', minutes));
 }
 
-/** Returns each row as a text: "token minutes rank". */
+/** Returns each row as a string: "token minutes rank". */
 function summary(inputs: RaceResultInputs): string[] {
   return buildRaceResults(inputs).map((row) => {
     const minutes = row.race_time_millis === null ? '-' : row.race_time_millis / 60_000;
@@ -116,7 +116,7 @@ describe('race time', () => {
     expect(summary({ ...inputs, passings: passings.toReversed() })).toEqual(['a 58 1']);
   });
 
-  it('applies the wave offset to an automatically created start, but not to a reading at the start', () => {
+  it('includes the wave offset if the start was created automatically', () => {
     const passings = [
       passing('a', 'start', 0, { status: 'SYNTHETIC_START_CREATED' }),
       passing('b', 'start', 0),
@@ -130,7 +130,7 @@ describe('race time', () => {
     ]);
   });
 
-  it('is calculated even if other records have missing or malformed fields', () => {
+  it('is calculated even if other records are malformed', () => {
     const passings = [
       {},
       null,
@@ -143,7 +143,7 @@ describe('race time', () => {
 });
 
 describe('ranks and order', () => {
-  it('ranks only finishers, and lists participants who are out of the race below all others', () => {
+  it('ranks only finishers', () => {
     const participants = [
       runner('dsq', { status: 'DSQ' }),
       runner('waiting', { status: ' not_started ' }),
@@ -164,7 +164,7 @@ describe('ranks and order', () => {
     ]);
   });
 
-  it('does not rank members of a group in a scope from which the group is excluded', () => {
+  it('leaves a group out of the rankings from which it is excluded', () => {
     const participants = [
       runner('a', { gender: 'w', club: ' Club A', group_id: 'Elite' }),
       runner('b', { gender: 'F', club: 'Club A' }),
@@ -258,7 +258,7 @@ describe('group rankings', () => {
     ]);
   });
 
-  it("include members as soon as they complete the group's own segment, unless they left the race", () => {
+  it("include members as soon as they complete the group's own segment", () => {
     const participants = [
       runner('dsq', { group_id: 'A', status: 'DSQ' }),
       runner('winner', { group_id: 'A' }),
@@ -279,7 +279,7 @@ describe('group rankings', () => {
     });
   });
 
-  it('include participants in all their groups if the event defines which groups are rankable', () => {
+  it('include participants in all their groups if the event defines which groups are ranked', () => {
     const participants = [
       runner('a', { group_id: 'Half', group_ids: ['Half', 'Club'] }),
       runner('b', { group_id: 'Club' }),

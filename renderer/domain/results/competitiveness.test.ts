@@ -37,7 +37,7 @@ it('counts only finishers with a time', () => {
   expect(buildCompetitivenessModel({ rows: rows.slice(0, 2), scope: 'OVERALL', t })).toBeNull();
 });
 
-it('ignores the shorter times of lapped participants in a laps race', () => {
+it('ignores the times of lapped participants in a laps race', () => {
   const rows = [6, 6, 5, 6].map((completed_laps_count, index) => ({
     bib: index + 1,
     participant_status: 'FINISH',
@@ -54,7 +54,7 @@ it('ignores the shorter times of lapped participants in a laps race', () => {
   });
 });
 
-it('uses the time range of the whole scope even for a small cohort', () => {
+it('uses the same time range for all cohorts of a scope', () => {
   const rows = finishers(100, 200, 300, 900).map((row, index) => ({
     ...row,
     age_group: ['M30', 'M30', 'M50', ''][index],
@@ -83,7 +83,7 @@ it("uses a group's own race time only for participants whose primary group it is
   expect(model(null)).toMatchObject({ finishersCount: 1, domainMin: 100_000 });
 });
 
-it('counts all spellings of a gender as one cohort', () => {
+it('treats all spellings of a gender as one cohort', () => {
   const rows = finishers(1, 2, 3, 4, 5).map((row, index) => ({
     ...row,
     gender: ['F', 'female', 'woman', 'M', ''][index],

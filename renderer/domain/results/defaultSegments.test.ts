@@ -43,7 +43,7 @@ describe('generateDefaultSegments', () => {
     expect(namesOf(checkpoints)).toEqual(names);
   });
 
-  it('calculates the length of segments whose ends have a position on the course', () => {
+  it("calculates a segment's length from the positions of its checkpoints", () => {
     const checkpoints = [
       intermediate('a', 1, 'A', 4000.4),
       intermediate('b', 2, 'B', 1000),

@@ -27,7 +27,7 @@ it.each([
   },
 );
 
-it('chooses the unit of the pace by the race type', () => {
+it('chooses the pace unit for the race type', () => {
   expect(formatPaceForRaceType('run', 1000, 240_000)).toBe('4:00 min/Km');
   expect(formatPaceForRaceType('CHESS', 1000, 240_000)).toBeNull();
 });

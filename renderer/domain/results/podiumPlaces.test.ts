@@ -14,7 +14,7 @@ const finisher = (
 const tokens = (rows: readonly PodiumCandidate[]) => rows.map((row) => row.participant_token).join('');
 const overall = { rankField: 'rankings.global_rank', limit: 3, isTimeTrial: false };
 
-it('includes everybody who ties for the last place on the podium', () => {
+it('includes everybody who is tied for the last place on the podium', () => {
   const rows = [2, 1, 3, 3, 5].map((global_rank, index) => finisher('BACDE'[index]!, { global_rank }));
   const selected = selectPodiumRows({ group: { rows }, scope: 'OVERALL', limit: 3, excludeWinners: true });
   expect(tokens(selected)).toBe('ABCD');
@@ -57,7 +57,7 @@ it('includes only ranked finishers', () => {
   ]);
 });
 
-it("shows a group's own race time only on the group's podium", () => {
+it("shows the time over a group's own ranking segment only on the group's podium", () => {
   const laps = finisher(
     'A',
     { global_rank: 1 },

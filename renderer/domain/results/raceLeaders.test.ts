@@ -21,7 +21,7 @@ it.each([
   expect(parsePositionChange(value)).toBe(expected);
 });
 
-it('takes the position change from the last completed lap for which it is known', () => {
+it('uses the position change of the last completed lap that has one', () => {
   const laps = [
     { position_change: '+1' },
     null,
@@ -50,7 +50,7 @@ describe('leaders', () => {
     name: ' Ada ',
   });
 
-  it('finds the latest crossing by race time, then timestamp, then rank', () => {
+  it('finds the latest crossing by race time', () => {
     const latest = (...checkpoints: object[]) =>
       findLatestCheckpointCrossing({ checkpoints })?.checkpoint_name;
     expect(
@@ -62,7 +62,7 @@ describe('leaders', () => {
     expect(latest(crossing('untimed', undefined))).toBeUndefined();
   });
 
-  it('uses the visible rows if the backend names no leader', () => {
+  it('finds a leader in the visible rows if the backend sends none', () => {
     const rows = [row('m', 'M'), row('x', 'both'), row('untimed', 'F', []), row('f', 'female')];
     const genderMapping = { value_for_male: 'both', value_for_female: 'both' };
     const known = { participantToken: 'm', raceTimeMillis: '' };

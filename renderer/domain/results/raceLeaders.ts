@@ -118,7 +118,7 @@ export function positionChangeOfRow(row: ProgressParticipantRow): PositionChange
 
 type LeaderGender = 'male' | 'female';
 
-/** Returns null if the gender is unknown, or if the event's mapping uses the same text for both genders. */
+/** Returns null if the gender is unknown, or if the event's mapping uses the same word for both genders. */
 function leaderGenderOf(mapping: GenderMapping | null | undefined, gender: unknown): LeaderGender | null {
   const { isMale, isFemale } = mapGenderValue(mapping, trimToNull(gender));
   if (isMale || isFemale) return isMale && isFemale ? null : isMale ? 'male' : 'female';

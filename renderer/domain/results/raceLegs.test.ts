@@ -26,13 +26,13 @@ test.each([
   expect(legs.map(({ name }) => name)).toEqual(names);
 });
 
-test('returns only the first segment if several cover the same leg', () => {
+test('returns only one segment for each leg', () => {
   const proposed = generateDefaultSegments({ race: course('swim', 'bike', 'finish') });
   const named = legsOf(proposed).map((leg, index) => ({ ...leg, name: `Leg ${index + 1}` }));
   expect(legsOf([...named, ...proposed])).toEqual(named);
 });
 
-test('reduces the 54 segments proposed for a marathon to the nine legs and the official time', () => {
+test("reduces a marathon's 54 proposed segments to the nine legs and the official time", () => {
   const proposed = generateDefaultSegments({ race: course('start', ...splits, 'finish') });
   expect(proposed).toHaveLength(54);
   expect(mainSegments(proposed)).toHaveLength(10);
@@ -41,7 +41,7 @@ test('reduces the 54 segments proposed for a marathon to the nine legs and the o
   expect(mainSegments(withDistance)).toHaveLength(11);
 });
 
-test('keeps all segments from the gun if there are no segments between the splits', () => {
+test('keeps all segments that begin at the gun if no segments connect the splits', () => {
   const splitsFromGun = [...splits, 'km8', 'km9', 'km10', 'km11'].map((checkpoint_to, index) => ({
     checkpoint_from: 'GUNSHOT',
     lap_from: 0,

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import { refreshCheckpointGroupsFromEvent, refreshCheckpointRowsFromEvent } from './raceProgress';
 
-it('updates checkpoint names and processing flags', () => {
+it('updates the names and settings of checkpoints in progress rows', () => {
   const rows = [
     { checkpointToken: 'a', checkpointName: 'Old', processPassings: true },
     { checkpointToken: 'b', checkpointName: 'B', processPassings: false },

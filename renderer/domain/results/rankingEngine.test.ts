@@ -45,7 +45,7 @@ describe('podiums', () => {
     row('racing', 50, { gender: 'F', age_group: 'F40', participant_status: 'IN_RACE' }),
   );
 
-  it('excludes participants on gender podiums from age-group podiums, unless the exclusion is turned off', () => {
+  it('excludes participants on gender podiums from age-group podiums by default', () => {
     const engine = createRankingEngine(RACE);
     expect(tokens(engine.buildPodiumRows({ scope: 'GENDER' }))).toBe('a c d b');
     expect(tokens(engine.buildPodiumRows({ scope: 'AGE_GROUP' }))).toBe('e f');
@@ -71,7 +71,7 @@ describe('podiums', () => {
     expect([...engine.buildScopeSets({ scope: 'GENDER', onlyCompleted: true }).keys()]).toEqual(['M']);
   });
 
-  it('includes everybody who ties for the last place', () => {
+  it('includes everybody who is tied for the last place on the podium', () => {
     const rows = [1, 2, 3, 3, 5].map((global_rank, index) =>
       row(String(index), 60 + global_rank, { rankings: { global_rank } }),
     );
@@ -84,13 +84,13 @@ describe('podiums', () => {
     ]);
   });
 
-  it('ranks the participants of a city by overall rank if they have no rank within the city', () => {
+  it('ranks the participants of a city by overall rank if they have no city rank', () => {
     const rows = [row('a', 3, { city: 'X' }), row('b', 2, { city: 'X' }), row('c', 1, { city: 'X' })];
     const known = rows.map((entry, index) => ({ ...entry, rankings: { global_rank: 3 - index } }));
     expect(tokens(createRankingEngine(known).buildPodiumRows({ scope: 'CITY', topN: 2 }))).toBe('c b');
   });
 
-  it('sorts the podium of a time trial by rank, and includes everybody who ties for the last place', () => {
+  it('sorts the podium of a time trial by rank', () => {
     const lap = (sector_seq: number) => ({
       lap_completed: false,
       sectors: [{ sector_seq, sector_time_millis: 40_000 }],
@@ -189,7 +189,7 @@ it.each([
   [5, 2],
   [2.5, 0],
   [0, 0],
-])('takes the points for a position from the table: position %s, %s points', (position, points) => {
+])('finds the points for a position in the points table: position %s, %s points', (position, points) => {
   const table = [
     { position: 1, points: 10 },
     { position: 3, endPosition: 2, points: 7 },

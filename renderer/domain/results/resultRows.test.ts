@@ -12,7 +12,7 @@ import {
 } from './resultRows';
 import { computeTimeTrialGaps } from './timeTrialGaps';
 
-it('copies the current status details to rows', () => {
+it("copies participants' current status details to their rows", () => {
   const rows = [
     { participant_token: 'a' },
     {
@@ -52,7 +52,7 @@ it('creates each participant from their first passing in the list', () => {
   ]);
 });
 
-it('returns the highest lap, ignoring participants who left the race', () => {
+it('finds the highest lap among participants who are still in the race', () => {
   const laps = [{ lap_no: 10 }];
   expect(getLeaderLaps([{ status: ' dnf ', current_lap: 12 }, { completed_laps_count: 9, laps }, {}])).toBe(
     10,
@@ -60,7 +60,7 @@ it('returns the highest lap, ignoring participants who left the race', () => {
   expect(getLeaderLaps([])).toBe(0);
 });
 
-it('calculates the gaps to the leader and to the previous row in a time trial', () => {
+it('calculates time-trial gaps to the leader and to the previous participant', () => {
   const [leader, second, third] = [
     { completed_laps_count: 10, total_elapsed_time_millis: 100_000 },
     { completed_laps_count: 10, total_elapsed_time_millis: 101_000 },
@@ -73,7 +73,7 @@ it('calculates the gaps to the leader and to the previous row in a time trial', 
 });
 
 describe('ranks', () => {
-  it('returns the best rows by rank, and everybody who ties for the last place', () => {
+  it('returns the best rows by rank', () => {
     const rows = [3, 2, 1, 0, 2].map((rank, index) => ({
       bib: String(12 - index),
       rankings: { global_rank: rank },
@@ -106,7 +106,7 @@ describe('ranks', () => {
   });
 });
 
-it('compares segments by token, or by their definition if they have no token', () => {
+it('identifies segments by token, or by their definition if they have no token', () => {
   const segment = { name: 'Climb', order: 1, checkpoint_from: 'a', lap_from: 1 };
   expect(isSameSegment(segment, { ...segment })).toBe(true);
   expect(isSameSegment({ ...segment, segment_token: 'x' }, { ...segment, segment_token: 'y' })).toBe(false);
@@ -118,7 +118,7 @@ it("replaces genders with the first spelling in the event's mapping", () => {
   expect(['female', 'f', 'W', ' m ', 'X ', null].map(normalize)).toEqual(['W', 'W', 'W', 'M', 'X', '']);
 });
 
-it('normalizes status keys and consumer names', () => {
+it('normalizes status names', () => {
   expect([normalizeStatusKey(' finish '), normalizeStatusKey(''), normalizeStatusKey(null)]).toEqual([
     'FINISH',
     null,

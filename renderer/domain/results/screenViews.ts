@@ -3,9 +3,9 @@ import type { PackedRecords } from './packedRecords';
 import type { PauseSource, RaceLimit } from '../rules/raceClock';
 
 /*
- * The data that the backend prepares for each type of live screen. Texts are ready to display. Instants are epoch
- * milliseconds, because viewers may be in another time zone. All fields are optional for the screens, because the data
- * can come through the cloud from another version of TVK.
+ * The data that the backend prepares for each type of live screen. Strings are ready to display. Instants are epoch
+ * milliseconds, because viewers may be in another time zone. All fields are optional, because the data can come through
+ * the cloud from another version of TVK.
  */
 
 type Text = string | null;

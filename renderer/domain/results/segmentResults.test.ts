@@ -43,7 +43,7 @@ function inputs(
   return { event: EVENT, segment_token, participants, passings };
 }
 
-/** Returns each row as a text: "token minutes pace rank". */
+/** Returns each row as a string: "token minutes pace rank". */
 function summary(results: SegmentResultInputs): string[] | undefined {
   return buildSegmentResults(results).segment_passings?.map((row) => {
     const minutes = row.segment_time_millis === null ? '-' : row.segment_time_millis / 60_000;
@@ -91,7 +91,7 @@ it('ranks finishers by segment time', () => {
   ]);
 });
 
-it('applies wave offsets and individual start times to segments that begin at the gun', () => {
+it('applies individual start times to segments that begin at the gun', () => {
   const participants = [
     rider('gun'),
     rider('wave', { group_id: 'Guests' }),

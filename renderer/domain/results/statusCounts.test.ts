@@ -7,7 +7,7 @@ import {
 } from './statusCounts';
 
 describe('status counts', () => {
-  it('uses the counts from the backend, and calculates missing counts from the rows', () => {
+  it('calculates missing counts from the rows', () => {
     expect(parseStatusCounts({ FINISH: '12' })).toMatchObject({ FINISH: 12, DNS: 0, total: 12 });
     expect([parseStatusCounts({ total: 3 }), parseStatusCounts([1]), parseStatusCounts(null)]).toEqual([
       null,
@@ -30,7 +30,7 @@ describe('status counts', () => {
     expect(buildRaceProgressSummary(rows, parseStatusCounts({ IN_RACE: 2 })).totalEligible).toBe(2);
   });
 
-  it('uses the counts of the results page unless the live state is newer', () => {
+  it('uses the counts of the results page unless the live counts are newer', () => {
     const [page, state] = [parseStatusCounts({ FINISH: 1 }), parseStatusCounts({ FINISH: 2 })];
     const select = (pageIsCurrent: boolean, pageCounts = page) =>
       selectStatusCounts({ pageIsCurrent, pageCounts, stateCounts: state });
@@ -42,7 +42,7 @@ describe('status counts', () => {
     ['disqualified', 'DSQ'],
     ['asleep', 'NOT_STARTED'],
     [7, 'NOT_STARTED'],
-  ])('counts the status %s as %s', (status, expected) => {
+  ])('counts participants with the status %s as %s', (status, expected) => {
     expect(normalizeProgressStatus(status)).toBe(expected);
   });
 });

@@ -16,7 +16,7 @@ const cupWith = (changes: TeamCup): TeamCup => ({
 });
 
 /**
- * Creates a race from a text with one word per runner, in the order in which they finish. The nth runner takes n × n
+ * Creates a race from a string with one word per runner, in the order in which they finish. The nth runner takes n × n
  * minutes. Each word consists of:
  * - the letter of the runner's team, or "-" for no team. A lowercase letter means that the runner is a woman.
  * - "!" if the runner is disqualified
@@ -200,7 +200,7 @@ it.each<[TeamCup, string, string[]]>([
   [mixed({ type: 'FEMALE' }), 'A A a', ['below_minimum_roster']],
   [mixed({ type: 'MALE' }), 'A A a', []],
   [{}, 'A A!', ['below_required_scorers']],
-])('checks whether a team is eligible: rules %j, runners "%s"', (changes, order, reasons) => {
+])('checks whether a team meets the rules of the cup: rules %j, runners "%s"', (changes, order, reasons) => {
   const { eligibility } = buildTeamCupStandings(cupWith(changes), EVENT, [race(order, 0)]);
   const isEligible = reasons.every((reason) => reason === 'below_required_scorers');
   expect(eligibility).toMatchObject([{ teamName: 'A', reasons, isEligible }]);
@@ -234,7 +234,7 @@ it.each([
   ['letter case and surrounding spaces', [' Owls', 'OWLS ']],
   ['the type of apostrophe', ['St. Mary’s AC', "St. Mary's AC"]],
   ['accents stored as separate characters', ['M\u00e1laga', 'Ma\u0301laga']],
-])('combines team names that differ only in %s', (_, teams) => {
+])('treats team names as equal if they differ only in %s', (_, teams) => {
   const participants = teams.map((team) => ({ team }));
   const race = { race_token: 'R', name: '', participants, results: [] };
   const { availableTeams } = buildTeamCupStandings(cupWith({}), EVENT, [race]);

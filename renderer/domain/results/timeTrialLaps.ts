@@ -228,7 +228,7 @@ function compareCodes(a: string, b: string): number {
   return a < b ? -1 : 1;
 }
 
-/** Imported passings store this flag as a number or text. */
+/** Imported passings store this flag as a number or string. */
 export function closesLap(passing: Passing): boolean {
   const flag: unknown = passing.closes_lap;
   return flag === true || flag === 1 || flag === '1' || flag === 'true';

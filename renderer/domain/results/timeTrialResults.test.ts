@@ -52,7 +52,7 @@ function rowsOf(inputs: RaceResultInputs): TimeTrialResultRow[] {
   return buildTTRaceResults(inputs).time_visualization ?? [];
 }
 
-/** Returns each row as a text: "token laps rank gapLaps gapSeconds". */
+/** Returns each row as a string: "token laps rank gapLaps gapSeconds". */
 function summary(inputs: RaceResultInputs): string[] {
   return rowsOf(inputs).map((row) => {
     const gap = row.tt_gap_millis === null ? '-' : row.tt_gap_millis / 1000;
@@ -72,7 +72,7 @@ it.each([
 });
 
 describe('laps', () => {
-  it('times each lap from the end of the previous lap, and the first lap from the start of the wave', () => {
+  it('times each lap from the end of the previous lap', () => {
     const inputs = timeTrial(
       [rider('a', { group_id: 'B', penalty_or_reward_time_seconds: 30 })],
       [...laps('a', 100, 190, 280), sector('a', 4, 1, 320)],
@@ -96,7 +96,7 @@ describe('laps', () => {
     });
   });
 
-  it("adjusts lap times for pauses and for the checkpoints' time corrections", () => {
+  it('subtracts pauses from lap times', () => {
     const race = { pauses: [{ start_ts: at(120), end_ts: at(150) }] };
     const event = { checkpoints: [{ checkpoint_token: GATE, name: 'Gate', time_correction_seconds: 2 }] };
     const [row] = rowsOf(timeTrial([rider('a')], laps('a', 100, 200), race, event));
@@ -159,7 +159,7 @@ describe('order, ranks and gaps', () => {
     ]);
   });
 
-  it('gives a position to everybody who is racing or has finished, except members of excluded groups', () => {
+  it('gives a position to participants who are still racing', () => {
     const participants = [
       rider('guest', { group_id: 'Guests' }),
       rider('a'),
@@ -193,7 +193,7 @@ describe('order, ranks and gaps', () => {
     ]);
   });
 
-  it('separates equal times by the time of the crossing if a lap ends during a pause', () => {
+  it('uses the time of day to separate riders who finish a lap during the same pause', () => {
     const riders = ['a', 'b', 'c', 'd'];
     // The clock is paused from 130 to 600 s. Riders b and c cross at the same moment during the pause, and rider d
     // crosses after it.
@@ -223,7 +223,7 @@ describe('order, ranks and gaps', () => {
     ]);
   });
 
-  it('sorts participants by their sector in the open lap, but measures gaps at the last completed lap', () => {
+  it('sorts participants by their sector in the open lap', () => {
     const passings = [
       ...laps('b', 100, 200, 310),
       sector('b', 4, 1, 350),
@@ -257,14 +257,14 @@ describe('order, ranks and gaps', () => {
   it.each([
     ['has completed one lap fewer than the leader', laps('b', 110)],
     ["has begun, but not completed, the leader's last lap", [...laps('b', 110), sector('b', 2, 1, 150)]],
-  ])('shows a gap of one lap in the results and on the podium for a rider who %s', (_, passings) => {
+  ])('shows a gap of one lap for a rider who %s', (_, passings) => {
     const rows = rowsOf(timeTrial([rider('a'), rider('b')], [...laps('a', 100, 200), ...passings]));
     const podium = computeTimeTrialGaps(rows, { keepOrder: true });
     expect(rows[1]).toMatchObject({ participant_token: 'b', tt_gap_laps: 1, tt_interval_laps: 1 });
     expect(podium.get(rows[1]!)).toMatchObject({ gapLaps: 1, intervalLaps: 1 });
   });
 
-  it('calculates gaps and lap ranks without participants who left the race', () => {
+  it('ignores participants who left the race when calculating gaps', () => {
     const participants = [rider('out', { status: 'DSQ' }), rider('a', { status: 'IN_RACE' }), rider('b')];
     const passings = [...laps('out', 10, 20, 30), ...laps('a', 100, 200), ...laps('b', 110)];
     const inputs = timeTrial(participants, passings);
@@ -277,7 +277,7 @@ describe('order, ranks and gaps', () => {
     ]);
   });
 
-  it('separates times that differ by two milliseconds, even if the leader is many laps ahead', () => {
+  it('separates times that differ by only two milliseconds', () => {
     const leader = Array.from({ length: 41 }, (_, index) => (index + 1) * 80);
     const late = [crossing('b', 1, 0, { timestamp: '2024-05-01T10:00:00.001' })];
     const later = [crossing('c', 1, 0, { timestamp: '2024-05-01T10:00:00.003' })];

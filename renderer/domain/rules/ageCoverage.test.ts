@@ -42,9 +42,11 @@ it.each([
     [men(18, 29), men(30, 39, { min_age_reference: 'EVENT_START_DATE' })],
     'covered covered',
   ],
-])('charts the age groups of men: %s', (_what, groups, statuses) => expect(bar(groups)).toBe(statuses));
+])('shows how age groups cover the ages of men: %s', (_what, groups, statuses) =>
+  expect(bar(groups)).toBe(statuses),
+);
 
-it('shows a gap where a gender has no groups', () => {
+it('shows a gap if a gender has no age groups', () => {
   const groups = [men(18, 29), men(25, 34, { races: ['A'] })];
   expect(bar(groups, 'FEMALE')).toBe('gap gap gap');
   expect(bar(groups, 'MALE', 'A')).toBe('covered overlap covered');

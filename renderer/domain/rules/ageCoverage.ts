@@ -50,7 +50,7 @@ export interface AgeCoverage {
 }
 
 /**
- * Finds out for each gender whether a slice of the axis has no age group, one or several. Returns null if there is
+ * For each gender, finds the ages or birth dates that have no age group, one or several. Returns null if there is
  * nothing to chart.
  */
 export function analyzeAgeCoverage(

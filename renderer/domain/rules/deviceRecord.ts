@@ -14,7 +14,7 @@ export function nameWithPlaces(name: string, places: readonly string[] | null | 
   return places?.length ? `${name} (${places.join(', ')})` : name;
 }
 
-/** Returns a text such as "Drelix 192.168.1.12:10000". */
+/** Returns a string such as "Drelix 192.168.1.12:10000". */
 export const nameWithAddress = (name: string, address: string | undefined) =>
   name && address ? `${name} ${address}` : name;
 

@@ -16,17 +16,17 @@ describe('groups of a participant', () => {
     ['A, B', []],
     ['{"A":1}', []],
     [null, []],
-  ])('parses the stored groups %j', (value, expected) => {
+  ])('parses the groups stored as %j', (value, expected) => {
     expect(parseGroupIds(value)).toEqual(expected);
   });
 
-  it('lists the primary group after the other groups, without duplicates', () => {
+  it('lists the primary group last', () => {
     expect(getParticipantGroupIds({ group_id: ' C ', group_ids: ['A', 'B'] })).toEqual(['A', 'B', 'C']);
     expect(getParticipantGroupIds({ group_id: 'A', group_ids: ['A', 'B'] })).toEqual(['A', 'B']);
     expect(getParticipantGroupIds({ group_id: ' ' })).toEqual([]);
   });
 
-  it('ranks the members of a group unless its ranking is turned off', () => {
+  it('ranks a group unless its ranking is turned off', () => {
     const groups = [{ label: ' A ' }, { label: 'B', is_rankable: false }];
     expect(groups.map(isGroupRankable)).toEqual([true, false]);
     expect(isParticipantGroupRankable({}, 'A', groups)).toBe(true);
@@ -56,7 +56,7 @@ describe('group rankings', () => {
     race_order_override_applied: true,
   };
 
-  it('uses the rank of the primary group if a row does not list the ranks of all groups', () => {
+  it('uses the rank in the primary group if a row has no list of group ranks', () => {
     const entries = [
       { group_id: 'A', rank: 3 },
       { group_id: 'B', rank: 0 },
@@ -109,9 +109,15 @@ describe('calculateAgeGroupBirthBounds', () => {
     [20.5, 29, '2024-06-15', null, null],
     [null, 29, '2024-06-15', null, null],
     [20, 29, 'soon', null, null],
-  ])('returns the birth dates for ages %s to %s on %s', (min_age, max_age, season_date, min_dob, max_dob) => {
-    expect(calculateAgeGroupBirthBounds({ min_age, max_age }, { season_date })).toEqual({ min_dob, max_dob });
-  });
+  ])(
+    'calculates the birth dates for ages %s to %s on %s',
+    (min_age, max_age, season_date, min_dob, max_dob) => {
+      expect(calculateAgeGroupBirthBounds({ min_age, max_age }, { season_date })).toEqual({
+        min_dob,
+        max_dob,
+      });
+    },
+  );
 
   it('calculates each age limit from its own reference date', () => {
     const dates = { season_date: '2024-12-31', start_date: '2024-05-01' };

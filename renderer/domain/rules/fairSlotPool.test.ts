@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { FairSlotPool } from './fairSlotPool';
 
-test('takes the oldest slot of the client with the most slots if no slot is free', () => {
+test('takes a slot from the client with the most slots if no slot is free', () => {
   const shares = new FairSlotPool(4);
   const lost: string[] = [];
   const take = (what: string) => shares.acquire(what[0]!, () => lost.push(what));

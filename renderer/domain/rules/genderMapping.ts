@@ -6,7 +6,7 @@ export interface MappedGender {
   isFemale: boolean;
   /**
    * The event's own word for the gender: the first word in its list, in capitals. If no word matches, this is the
-   * original text.
+   * original value.
    */
   mappedValue: string | null | undefined;
 }

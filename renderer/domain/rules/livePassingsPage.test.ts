@@ -28,7 +28,7 @@ describe('mergePassingsHead', () => {
     expect(rows).toEqual([passing(2), passing(1, { status: 'ORPHAN' })]);
   });
 
-  it('returns at most 100 rows unless another limit is given', () => {
+  it('returns at most 100 rows by default', () => {
     const baseRows = Array.from({ length: 120 }, (_, index) => passing(index, { timestamp: null }));
     expect(mergePassingsHead({ baseRows, limit: 0 })).toHaveLength(100);
     expect(
@@ -38,7 +38,7 @@ describe('mergePassingsHead', () => {
 });
 
 describe('a page with live passings', () => {
-  it('keeps a live passing until the server returns the passing too', () => {
+  it("keeps a live passing until the server's response contains it", () => {
     const live = appendCheckpointLivePage(page, { ...server, incoming: [passing(3)] });
     expect(tokens(live.rows)).toEqual(['3', '2', '1']);
 
@@ -48,7 +48,7 @@ describe('a page with live passings', () => {
     expect(tokens(reconcileCheckpointPage(later, brought).rows)).toEqual(['3', '2']);
   });
 
-  it('keeps a local change until the server returns the changed passing', () => {
+  it("keeps a local change until the server's response contains it", () => {
     const changed = passing(2, { status: 'INVALIDATED_BY_USER' });
     const edited = appendCheckpointLivePage(page, { ...server, incoming: [changed] });
     const old = { ...server, sourceRows: [passing(2), passing(1)], allowLive: true };
@@ -62,7 +62,7 @@ describe('a page with live passings', () => {
     expect(updated.rows[0]).not.toBe(changed);
   });
 
-  it('drops live rows when the scope changes, or when live rows are not allowed', () => {
+  it('removes live rows when the operator switches to another page', () => {
     const live = appendCheckpointLivePage(page, { ...server, incoming: [passing(3)] });
     const other = { ...server, scope: 'page 2', sourceRows: [passing(0)] };
     expect(tokens(reconcileCheckpointPage(live, { ...other, allowLive: true }).rows)).toEqual(['0']);

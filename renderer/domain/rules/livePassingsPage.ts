@@ -45,7 +45,7 @@ export function newestPassingFirst(first: Passing, second: Passing): number {
   );
 }
 
-/** Live rows and local changes stay until the server returns the same data. */
+/** Keeps live rows and local changes until the server returns the same data. */
 export function reconcileCheckpointPage(
   page: CheckpointLivePage,
   next: Omit<CheckpointLivePage, 'rows'> & { limit?: number | null; allowLive: boolean },

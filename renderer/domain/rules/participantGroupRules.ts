@@ -1,7 +1,7 @@
 import { parseJsonText } from '../formats/parseJsonText';
 import type { Group, GroupRank, Participant } from '../generated/records';
 
-/** Some records store `group_ids` as JSON text. */
+/** Some records store `group_ids` as a JSON string. */
 export type GroupMember = {
   group_id?: Participant['group_id'];
   group_ids?: Participant['group_ids'] | string;

@@ -10,11 +10,11 @@ test.each([
   ['M', 'MALE'],
   ['x', 'UNKNOWN'],
   [null, 'UNKNOWN'],
-])('classifies the gender "%s" as %s', (gender, bucket) => {
+])('assigns the gender "%s" to the category %s', (gender, bucket) => {
   expect(classifyGenderBucket(gender, mapping)).toBe(bucket);
 });
 
-test('matches a participant by status, time penalty, gender, group and age group', () => {
+test('checks whether a participant belongs to a chart category', () => {
   const participant = {
     participant_status: 'DSQ',
     penalty_or_reward_time_seconds: -5,

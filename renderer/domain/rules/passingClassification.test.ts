@@ -31,7 +31,7 @@ describe('passings summary', () => {
     { device_token: 'r2', status: 'VALID' },
   ];
 
-  it('counts passings by source, status and device, ignoring letter case', () => {
+  it('counts passings by source, status and device', () => {
     expect(summarizePassings(passings)).toEqual({
       totalPassings: 3,
       sourceCounts: { LOCAL: 3 },
@@ -71,7 +71,7 @@ describe('chart slices', () => {
     expect(buildChartSlices([])).toEqual([]);
   });
 
-  it('creates readable labels for codes without a translation', () => {
+  it('creates readable labels for codes that have no translation', () => {
     const translate = (key: string) => (key === 'NO_RACE' ? 'NO RACE' : key);
     expect(getPassingStatusLabel(translate, 'VALIDATED_BY_USER')).toBe('Validated By User');
     expect(getPassingStatusLabel(translate, 'NO_RACE')).toBe('NO RACE');

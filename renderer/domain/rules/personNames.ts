@@ -15,7 +15,7 @@ export const nameKey = (person: Named) =>
     .join(' ');
 
 /**
- * Whether two words are similar. Either one word begins with the other, or the words differ in a single place that is
+ * Whether two words are similar: either one begins with the other, or they differ only in one run of letters that is
  * shorter than half of the longer word.
  */
 function isNearly(word: string, other: string): boolean {

@@ -100,7 +100,7 @@ describe('race clock', () => {
     expect([timerState.timerMode, displayTime, timerState.flashMode]).toEqual([mode, time, flash]);
   });
 
-  it('has a colour for each state of the race', () => {
+  it('uses a different colour for each state of the race', () => {
     const color = (seconds: number, race: Race, processingPassings = true) =>
       display(seconds, race, { processingPassings }).timerState.timerColor;
     expect([color(-1, {}), color(1, {}), color(1, { start_timestamp: null }), color(700, LIMITED)]).toEqual([

@@ -1,4 +1,4 @@
-/** Times are ISO texts with a time zone. Every field except the id may be missing. */
+/** Times are ISO 8601 strings with a time zone. Every field except the id may be missing. */
 type ResponseFields<Fields> = { [Name in keyof Fields]?: Fields[Name] | null };
 
 export type VistrelAssignment = ResponseFields<{
@@ -15,7 +15,7 @@ export type VistrelRecording = { id: string } & VistrelAssignment &
     endedAt: string;
     archiveExpiresAt: string;
     recordedSeconds: number;
-    /** Recorded, but not uploaded yet. */
+    /** Seconds of footage that are recorded, but not uploaded yet. */
     pendingSeconds: number;
     lastStatusAt: string;
     playbackAvailable: boolean;
@@ -49,7 +49,7 @@ export interface VistrelPlaybackGrant {
   serverTime: string;
 }
 
-/** Merges rows with the same id: the position of the first row, but the data of the last row. */
+/** Merges rows with the same id. The merged row has the position of the first row, but the data of the last row. */
 export function uniqueById<Row extends { id: string }>(rows: readonly Row[]): Row[] {
   return [...new Map(rows.map((row) => [row.id, row])).values()];
 }

@@ -35,7 +35,7 @@ async function film(seconds: number[], account = cloud.owner) {
 const get = ({ baseUrl, token }: VistrelPlaybackGrant, file: string) =>
   fetch(baseUrl + file, { headers: { Authorization: `Bearer ${token}`, Origin: 'file://' } });
 
-it('lists only the cameras of an event if an event is given', async () => {
+it('lists all cameras of the company, or only those of a given event', async () => {
   cloud.addDevice('Drelix ONE', 'Box');
   for (let number = 10; number < 31; number++) cloud.addDevice(CAMERA_MODEL, `Camera ${number}`);
   const client = clientOf();
@@ -49,7 +49,7 @@ it('lists only the cameras of an event if an event is given', async () => {
   await expect(clientOf({ ...cloud.owner, idToken: 'forged' }).list()).rejects.toThrow('SIGN_IN_REQUIRED');
 });
 
-it('refuses to change an assignment if the revision is old, the camera belongs to another event, or a recording is running', async () => {
+it("refuses to change a camera's assignment while the camera is recording", async () => {
   const { client, camera, key, recording } = await film([0]);
   const { id } = camera;
   expect(camera.revision).toBe(2);
@@ -68,7 +68,7 @@ it('refuses to change an assignment if the revision is old, the camera belongs t
   expect((await client.recordings(id, 'event')).items).toMatchObject([{ checkpointToken: 'finish' }]);
 });
 
-it('stores a repeated segment only once', async () => {
+it('stores a segment only once if it is uploaded twice', async () => {
   const { client, camera, key, recording, grant } = await film([]);
   const active = async () => (await client.get(camera.id, 'event')).activeRecording;
   expect(await active()).toMatchObject({ phase: 'PREPARING', playbackAvailable: false });
@@ -93,7 +93,7 @@ it('stores a repeated segment only once', async () => {
   expect(await active()).toMatchObject({ phase: 'UNCERTAIN' });
 });
 
-it('finds the footage for a given time, or gives the reason if there is none', async () => {
+it('finds the footage for a given time', async () => {
   const { recording, grant } = await film([0, 2.02, 60, 62, 63]);
   const held = await grant();
   const seek = async (second: number) =>
@@ -135,7 +135,7 @@ it('finds the footage for a given time, or gives the reason if there is none', a
   );
 });
 
-it('plays a recording only for the company that owns it, and only for seven days', async () => {
+it('plays a recording only for the company that owns it', async () => {
   const own = await film([0]);
   const other = await film([0], await cloud.signUp('other@example.org'));
   const grant = await own.grant();
