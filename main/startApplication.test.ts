@@ -68,20 +68,20 @@ const screensRunning = () =>
   vi.waitFor(async () => expect(await screensInfo()).toMatchObject({ running: true }));
 
 describe('startup', () => {
-  it('refuses a relative profile folder and starts nothing', async () => {
+  it('refuses a relative path as the profile folder', async () => {
     await expect(start({ env: { TVK_TEST_PROFILE_DIR: 'profile' } })).rejects.toThrow(
       'TVK_TEST_PROFILE_DIR must be an absolute isolated path.',
     );
     expect(shell.scripts).toEqual([]);
   });
 
-  it('accepts a home folder behind a symbolic link', async () => {
+  it('accepts a home folder that is a symbolic link', async () => {
     symlinkSync(root, join(root, 'home'), 'junction');
     await start({ env: { TVK_TEST_PROFILE_DIR: join(root, 'home', 'new', 'profile') } });
     await screensRunning();
   });
 
-  it('starts nothing when another copy is already running', async () => {
+  it('does not start the backend if another copy of the application is running', async () => {
     shell.takeInstanceLock = async () => false;
     await expect(start()).rejects.toThrow();
     expect([shell.scripts, shell.windows]).toEqual([[], []]);
@@ -93,14 +93,14 @@ describe('startup', () => {
     writeFileSync(join(root, 'profile/diagnostics/session-state.json'), JSON.stringify(lastSession));
   }
 
-  it('serves the live screens even if an earlier dialog cannot be shown', async () => {
+  it('serves the live screens even if the crash dialog cannot be shown', async () => {
     endLastSessionUncleanly();
     shell.showMessageBox = () => Promise.reject(new Error('The browser exited before it opened a window.'));
     await start();
     await screensRunning();
   });
 
-  it('reports an early backend failure, then the last crash, then serves the live screens', async () => {
+  it('shows the backend failure before the crash of the previous session', async () => {
     endLastSessionUncleanly();
     shell.whenReady = async () => shell.scripts[0]!.end(1);
 
@@ -119,7 +119,7 @@ describe('startup', () => {
     await screensRunning();
   });
 
-  it('serves the screens on the next port when the first one is taken', async () => {
+  it('serves the live screens on the next port if the default port is taken', async () => {
     const other = createServer().listen(settings.screensPort);
     await start();
     await screensRunning();
@@ -128,7 +128,7 @@ describe('startup', () => {
     other.close();
   });
 
-  it('serves the screens on the next port when Windows reserves the first one', async () => {
+  it('serves the live screens on the next port if Windows reserves the default port', async () => {
     vi.spyOn(Server.prototype, 'listen').mockImplementationOnce(function (this: Server) {
       const denied = Object.assign(new Error(), { code: 'EACCES' });
       setImmediate(() => this.emit('error', denied));
@@ -173,7 +173,7 @@ describe('the URL scheme of sign-in callbacks', () => {
       { nativeCallbackAvailable: false, development: true },
     ],
   ])(
-    'is reported to the page as available only if it could be registered: %s',
+    'is reported to the page as available only if its registration succeeded: %s',
     async (_case, packaged, register, capabilities) => {
       shell.facts.packaged = packaged;
       if (register) shell.registerUrlScheme = register;
@@ -184,7 +184,7 @@ describe('the URL scheme of sign-in callbacks', () => {
 });
 
 describe('closing', () => {
-  it('closes immediately while the page has no close guard', async () => {
+  it('closes immediately if the page has no close guard', async () => {
     const { window, backend } = await start();
     await screensRunning();
     window.close();
@@ -194,7 +194,7 @@ describe('closing', () => {
     expect(readSession()).toMatchObject({ cleanShutdown: true });
   });
 
-  it('sends the page only one close request until the page has reacted', async () => {
+  it('sends the page only one close request until the page responds', async () => {
     const { window } = await start();
     await shell.request('mark-app-close-guard-ready');
     window.close();
@@ -210,7 +210,7 @@ describe('closing', () => {
     expect(shell.hasEnded).toBe(true);
   });
 
-  it('shows a dialog when the page does not react within four seconds', async () => {
+  it('shows a dialog if the page does not respond within four seconds', async () => {
     const { window, backend } = await start();
     await shell.request('mark-app-close-guard-ready');
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -222,7 +222,7 @@ describe('closing', () => {
     expect(backend.terminations).toBe(1);
   });
 
-  it('closes a reloaded page without asking until it sets its close guard again', async () => {
+  it('closes a reloaded page without asking until the page sets its close guard again', async () => {
     const { window } = await start();
     await shell.request('mark-app-close-guard-ready');
     window.finishLoad();
@@ -240,7 +240,7 @@ describe('closing', () => {
 });
 
 describe('failures while running', () => {
-  it('shows only one dialog for a stopped backend, but records every incident', async () => {
+  it('shows only one dialog when the backend stops', async () => {
     const { backend } = await start();
     backend.end(1);
     backend.emit('error', new Error('late'));
@@ -270,7 +270,7 @@ describe('failures while running', () => {
     terminal.mockRestore();
   });
 
-  it('reports damaged data and the exit of the stand-in cloud', async () => {
+  it('records damaged data and the exit of the stand-in cloud as incidents', async () => {
     const { backend } = await start();
     const terminal = vi.spyOn(process.stdout, 'write').mockReturnValue(true);
     shell.scripts[1]!.end(1);
@@ -283,7 +283,7 @@ describe('failures while running', () => {
     expect(incidentKinds()).toEqual(['cloud-process-exit', 'damaged-data']);
   });
 
-  it('reloads a crashed page even if the report cannot be saved', async () => {
+  it('reloads a crashed page even if the crash report cannot be saved', async () => {
     const { window } = await start();
     window.emit('page-gone', { reason: 'crashed' });
     shell.savePath = join(root, 'missing', 'report.txt');
@@ -292,7 +292,7 @@ describe('failures while running', () => {
     await vi.waitFor(() => expect(window.done).toContain('reload'));
   });
 
-  it('replaces the crash dialog on another crash, and closes it when the page loads', async () => {
+  it('replaces the crash dialog if the page crashes again', async () => {
     const { window } = await start();
     window.emit('page-gone', { reason: 'crashed' });
     const first = await nextBox('The TVK interface encountered a problem');

@@ -58,8 +58,8 @@ function accountProfileEnvironment({ userPool, cloudApi }: Settings): AccountPro
 }
 
 /**
- * Starts the parts of the main process in the order in which they need each other. Returns null if another copy is
- * already running.
+ * Starts the parts of the main process in the order of their dependencies. Returns null if another copy is already
+ * running.
  */
 export async function startApplication(start: ApplicationStart): Promise<RunningApplication | null> {
   const { shell, settings, env, places, launchArguments } = start;

@@ -97,7 +97,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
   }
 
   focus(): void {
-    // The browser has exited, and no dialog could offer to open the window again.
+    // If the browser exited and no dialog could offer to open the window again, opens it now.
     if (!this.page && !this.state.loading) return this.openPage();
     void this.page?.session
       .send('Page.bringToFront')
@@ -200,7 +200,7 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
       if (name === POST_BINDING) this.handleMessage(decodeMessage(payload), executionContextId);
     });
 
-    // The page may already have finished loading.
+    // The page may have finished loading before the listeners were added.
     const [, { frameTree }] = await Promise.all([
       session.send('Page.enable'),
       session.send('Page.getFrameTree'),
@@ -261,7 +261,8 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements ShellWi
     this.state.connected = true;
     this.postToPage({ type: 'environment', environment: this.options.bridgeEnvironment });
     this.postToPage({ type: 'menu', menu: this.menu });
-    // The browser asks before it closes a page only if the operator has used the page. This counts as use.
+    // The browser asks before closing a page only if the operator has used the page. A script that runs as a user
+    // gesture counts as use.
     void this.page?.session.send('Runtime.evaluate', { expression: '0', userGesture: true }).catch(() => {});
   }
 

@@ -36,7 +36,7 @@ export interface DesktopShell extends EventEmitter<ShellEvents> {
   showOpenDialog(dialog: FileDialog, parent?: ShellWindow | null): Promise<string | null>;
 
   openInBrowser(url: string): Promise<void>;
-  /** Returns an error message, or an empty text on success. */
+  /** Returns an error message, or an empty string on success. */
   openPath(path: string): Promise<string>;
   showInFolder(path: string): void;
   /** `reason` says why nothing was printed. Rejects if the PDF cannot be shown. */

@@ -28,7 +28,7 @@ const WORKING = `
 
 // The scripts do not start on Windows.
 describe.skipIf(process.platform === 'win32')('text vault', () => {
-  it('decrypts texts after a restart with the key from the key store', async () => {
+  it('decrypts a string after a restart', async () => {
     installKeyStore(WORKING);
     const sealed = await openVault().encrypt('refresh token');
     expect(sealed).not.toContain('refresh');
@@ -36,7 +36,7 @@ describe.skipIf(process.platform === 'win32')('text vault', () => {
     expect(await openVault().decrypt('nonsense')).toBeNull();
   });
 
-  it('does not encrypt without a key store, or if the key store does not keep the key', async () => {
+  it('refuses to encrypt if the key cannot be stored', async () => {
     vi.stubEnv('PATH', folder);
     expect(await openVault().encrypt('token')).toBeNull();
     vi.unstubAllEnvs();
@@ -44,7 +44,7 @@ describe.skipIf(process.platform === 'win32')('text vault', () => {
     expect(await openVault().encrypt('token')).toBeNull();
   });
 
-  it('keeps the old key while the store is locked', async () => {
+  it('keeps its key while the key store is locked', async () => {
     installKeyStore(WORKING);
     const sealed = await openVault().encrypt('token');
     const secret = readFileSync(join(folder, 'secret'), 'utf8');

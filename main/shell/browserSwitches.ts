@@ -8,7 +8,7 @@ export interface BrowserPlace {
   openDebuggingPort: boolean;
 }
 
-/** By default, most systems would put the dumps of crashed pages into the user's own browser folder. */
+/** By default, most systems would save crash reports in the folder of the user's own browser. */
 export const crashDumpsIn = (folder: string): string => join(folder, 'Crashpad');
 
 const SWITCHES = [

@@ -7,7 +7,7 @@ import { browserFolder, findBrowser } from './findBrowser';
 const programs = mkdtempSync(join(tmpdir(), 'tvk-programs-'));
 afterEach(() => rmSync(programs, { recursive: true, force: true }));
 
-it('prefers any other browser to a snap', () => {
+it('prefers a browser that is not installed as a snap', () => {
   const install = (name: string, script: string) => {
     const program = join(programs, name);
     writeFileSync(program, `#!/bin/sh\nexec ${script} "$@"\n`, { mode: 0o755 });

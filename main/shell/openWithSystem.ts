@@ -18,7 +18,7 @@ export function showInFolderCommand(path: string, platform = process.platform): 
   return openCommand(dirname(path), platform);
 }
 
-/** Returns an error message, or an empty text on success. */
+/** Returns an error message, or an empty string on success. */
 export function runOpener([program, ...args]: Command): Promise<string> {
   return new Promise((resolve) => {
     // Explorer accepts quotes only around the path, not around the whole argument as Node would put them.

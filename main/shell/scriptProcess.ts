@@ -5,8 +5,8 @@ import type { ScriptOptions, ScriptProcess } from './DesktopShell';
 const END_TIMEOUT_MS = 5_000;
 
 /**
- * Thousands of readings a second create many short-lived objects. With a larger young heap, clearing them costs a third
- * less.
+ * Thousands of readings a second create many short-lived objects. A larger young generation reduces the cost of garbage
+ * collection by a third.
  */
 const YOUNG_HEAP_FLAG = '--max-semi-space-size=16';
 

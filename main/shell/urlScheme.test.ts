@@ -3,7 +3,7 @@ import { desktopEntry, registryChanges } from './urlScheme';
 
 const lineOf = (...command: string[]) => /^Exec=(.*)$/m.exec(desktopEntry('tavik-kv', command))?.[1];
 
-it('quotes the command for Linux desktops, whatever characters its path contains', () => {
+it('quotes special characters in the command for Linux desktops', () => {
   expect(lineOf('/usr/bin/node', '/home/inés/tvk/main.js')).toBe('/usr/bin/node /home/inés/tvk/main.js %u');
   expect(lineOf('/my apps/node', '/100%/$x "a"\\main.js')).toBe(
     String.raw`"/my apps/node" "/100%%/\\$x \\"a\\"\\\\main.js" %u`,

@@ -36,7 +36,7 @@ NoDisplay=true
 `;
 }
 
-/** Quotes only where necessary, because small desktops split the line at blanks and ignore quotes. */
+/** Quotes only where necessary, because some small desktops split the line at spaces and ignore quotes. */
 function desktopArgument(text: string): string {
   const quoted = /[\s"'\\<>~|&;$*?#()`]/.test(text) ? `"${text.replace(/["`$\\]/g, '\\$&')}"` : text;
   // In a desktop file, the command line is escaped again, and "%" marks its fields.

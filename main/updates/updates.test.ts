@@ -37,7 +37,7 @@ it('checks for updates at most once a minute', async () => {
   expect(vi.getTimerCount()).toBe(0);
 });
 
-it('simulates each scenario, and keeps a known release after an offline restart', async () => {
+it('simulates available, missing and installed updates', async () => {
   const directory = mkdtempSync(join(tmpdir(), 'tvk-updates-'));
   onTestFinished(() => rmSync(directory, { recursive: true }));
   const start = () => new UpdateSimulator({ ...common, directory, target: 'linux-x64', delayMs: 0 });

@@ -19,7 +19,7 @@ interface Question {
 
 export interface DamagedData {
   file: string;
-  /** The minimum number of skipped records. If missing, the whole file was set aside. */
+  /** The minimum number of skipped records. If missing, the backend stopped using the whole file. */
   records?: number;
   event?: string;
 }

@@ -26,7 +26,7 @@ function run(milliseconds: number, active = true) {
 }
 
 describe('an unresponsive page', () => {
-  it('fails at the third missed ping, 35 seconds after the first ping', () => {
+  it('is reported at the third missed ping, 35 seconds after the first ping', () => {
     const { pings, failures } = run(35_250);
     expect(pings).toEqual([
       [1, 0],
@@ -37,7 +37,7 @@ describe('an unresponsive page', () => {
     expect(monitor.failure()).toMatchObject({ consecutiveMissedPings: 3, lastAckSequence: null });
   });
 
-  it('reports a failure once, and not again until a response has cleared the missed pings', () => {
+  it('is reported only once until a response clears the missed pings', () => {
     run(35_250);
     monitor.markAlerted();
     expect(run(30_000).failures).toEqual([]);
@@ -45,7 +45,7 @@ describe('an unresponsive page', () => {
     expect(run(60_000).failures.length).toBeGreaterThan(0);
   });
 
-  it('fails again after three more missed pings if the operator chose to wait', () => {
+  it('is reported again after three more missed pings if the operator chose to wait', () => {
     run(35_250);
     monitor.markAlerted();
     monitor.forgetMisses();
@@ -53,7 +53,7 @@ describe('an unresponsive page', () => {
     expect(monitor.notePong(1)).toBeNull();
   });
 
-  it('recovers only after the last of three late responses', () => {
+  it('counts as recovered only after it has answered all three missed pings', () => {
     run(35_250);
     monitor.markAlerted();
     expect([1, 2, 3].map((sequence) => monitor.notePong(sequence))).toMatchObject([
@@ -75,7 +75,7 @@ it('ignores repeated responses, and responses to pings from before a reset', () 
   expect(monitor.notePong(3)).not.toBeNull();
 });
 
-it('does not count a delay in the main process against the page', () => {
+it('is not reported because of a delay in the main process', () => {
   run(500);
   now += 6_000;
   expect(monitor.tick(true)).toMatchObject({ resetReason: 'main-loop-gap', failure: null, sequence: 2 });
@@ -83,7 +83,7 @@ it('does not count a delay in the main process against the page', () => {
   expect(monitor.tick(false)).toMatchObject({ resetReason: null });
 });
 
-it('does not count a ping that could not be sent as missed', () => {
+it('is not reported because of pings that could not be sent', () => {
   run(250);
   monitor.cancelSend(1);
   expect(run(14_750).pings).toEqual([]);

@@ -20,30 +20,27 @@ it.each<[string, (client: PageClient) => Promise<unknown>]>([
         awaitRefetchQueries: true,
       }),
   ],
-])(
-  'refetches every active query on the list, without warnings about inactive queries: %s',
-  async (_, refetch) => {
-    const warn = vi.spyOn(console, 'warn');
-    onTestFinished(() => warn.mockRestore());
-    const requested: (string | undefined)[] = [];
-    const link = new ApolloLink(({ operationName }) => {
-      if (operationName !== 'Save') requested.push(operationName);
-      return of({ data: { races: 1, count: 1, groups: 1, save: 'SUCCESS' } });
-    });
-    const client = new PageClient({ link, cache: new InMemoryCache() });
-    const shown = [races, racesVariant, groups].map((query) => client.watchQuery({ query }));
-    for (const query of shown) query.subscribe(() => {});
-    await vi.waitUntil(() => shown.every((query) => !query.getCurrentResult().loading));
-    requested.length = 0;
+])('refetches only the active queries on the list: %s', async (_, refetch) => {
+  const warn = vi.spyOn(console, 'warn');
+  onTestFinished(() => warn.mockRestore());
+  const requested: (string | undefined)[] = [];
+  const link = new ApolloLink(({ operationName }) => {
+    if (operationName !== 'Save') requested.push(operationName);
+    return of({ data: { races: 1, count: 1, groups: 1, save: 'SUCCESS' } });
+  });
+  const client = new PageClient({ link, cache: new InMemoryCache() });
+  const shown = [races, racesVariant, groups].map((query) => client.watchQuery({ query }));
+  for (const query of shown) query.subscribe(() => {});
+  await vi.waitUntil(() => shown.every((query) => !query.getCurrentResult().loading));
+  requested.length = 0;
 
-    await refetch(client);
+  await refetch(client);
 
-    expect(requested).toEqual(['Races', 'Races']);
-    expect(warn).not.toHaveBeenCalled();
-  },
-);
+  expect(requested).toEqual(['Races', 'Races']);
+  expect(warn).not.toHaveBeenCalled();
+});
 
-it('sends a new request after a change, even if an earlier request is still pending', async () => {
+it('sends a new request after a change, even if an earlier request is pending', async () => {
   const answers = [NEVER, of({ data: { races: 2 } })];
   const client = new PageClient({ link: new ApolloLink(() => answers.shift()!), cache: new InMemoryCache() });
   const shown = client.watchQuery({ query: races });

@@ -12,8 +12,8 @@ type NameOf<Export> = Export extends `${infer Name}Document` ? Name : never;
 /**
  * Apollo's client, with two differences:
  * - A query sent after a change never shares the response to an earlier request.
- * - A document in a refetch list refetches every active query with its name. Apollo compares the whole text, so it
- *   would miss the variants of an operation (`operations/variants/`) and warn about inactive queries.
+ * - A document in a refetch list refetches every active query with the same operation name. Apollo compares the whole
+ *   document, so it would miss the variants of an operation (`operations/variants/`) and warn about inactive queries.
  */
 export class PageClient extends ApolloClient {
   constructor(options: ApolloClient.Options) {

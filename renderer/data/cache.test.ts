@@ -36,7 +36,7 @@ describe('passings feed', () => {
       .readQuery<{ getPassingsFeed: Page }>({ query: FEED, variables: { event_token: 'E', ...variables } })
       ?.getPassingsFeed.map(({ passing_token, status }) => `${passing_token} ${status}`);
 
-  it('merges newer and older pages into one list, with the newest copy of each passing', () => {
+  it('merges newer and older pages into one list', () => {
     store([passing('3'), passing('2')]);
     store([passing('4'), passing('3', 'REJECTED')], { cursor: '3' });
     store([passing('2', 'REJECTED'), passing('1'), passing(null)], { before: '2' });
@@ -95,7 +95,7 @@ describe('read models', () => {
     { name: 'an older version', incoming: '{"read_model_version":11}', kept: true },
     { name: 'a newer version', incoming: '{"read_model_version":13}', kept: false },
     { name: 'no version', incoming: '{}', kept: false },
-  ])('replaces a stored read model unless the new one is older: $name', ({ incoming, kept }) => {
+  ])('replaces a cached read model unless the received one is older: $name', ({ incoming, kept }) => {
     for (const overwrite of [false, true]) {
       const stored = '{"read_model_version":12}';
       cache.writeQuery({
@@ -117,7 +117,7 @@ describe('read models', () => {
   });
 });
 
-it('uses the same registration summary for an empty filter as for no filter', () => {
+it('returns the same registration summary for an empty filter as without a filter', () => {
   const SUMMARY = gql`
     query GetParticipantsRegistrationSummary($event_token: ID!, $filter: [FilterInput]) {
       getParticipantsRegistrationSummary(event_token: $event_token, filter: $filter) {
@@ -133,7 +133,7 @@ it('uses the same registration summary for an empty filter as for no filter', ()
   expect(read([{ key: 'bib' }])).toBeNull();
 });
 
-it('frees the memory used by the rows of a list after the list is replaced', async () => {
+it('frees the memory of rows that are no longer in a list', async () => {
   vi.useFakeTimers({ toFake: ['setInterval'] });
   vi.resetModules();
   const { graphqlCache } = await import('./cache');

@@ -26,7 +26,7 @@ const settle = () => vi.advanceTimersByTimeAsync(0);
 const refuse = () => Promise.reject(new TypeError('Failed to fetch'));
 
 describe('connectivity', () => {
-  it('reports the loss of the internet even if the network link remains', async () => {
+  it('reports the loss of the internet even if the local network is connected', async () => {
     connectivity.subscribeConnectivity(() => {});
     expect(connectivity.getConnectivity()).toMatchObject({ online: true, internetStatus: 'checking' });
     await settle();
@@ -49,7 +49,7 @@ describe('connectivity', () => {
     expect(new Set(requested).size).toBe(2);
   });
 
-  it('ignores the result of a probe that ends after the network link was lost', async () => {
+  it('ignores the result of a probe that ends after the network was disconnected', async () => {
     let answerLate: (answer: unknown) => void = () => {};
     answerProbe = () => new Promise((resolve) => (answerLate = resolve));
     connectivity.subscribeConnectivity(() => {});

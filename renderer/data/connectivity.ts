@@ -37,7 +37,8 @@ const PROBE_INTERVAL_MS = 15_000;
 const store = new ValueStore('Connectivity', initialState());
 let runningProbe: Promise<boolean> | null = null;
 /**
- * Changes when an "offline" event arrives, so that a probe that is still running cannot set the state back to "online".
+ * Changes when the browser reports "offline", so that a probe that is still running cannot set the state back to
+ * "online".
  */
 let probeGeneration = 0;
 let isMonitoring = false;

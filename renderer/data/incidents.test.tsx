@@ -15,7 +15,7 @@ beforeEach(() => {
 
 const reported = () => bridge.reportDiagnosticEvent.mock.lastCall![0].details!;
 
-it('reports each error object only once, even if several callers report it', async () => {
+it('reports each error only once, even if several callers report it', async () => {
   const error = new TypeError('broken');
   expect(await reportRendererIncident('page-root-error', error)).toBe('INC-1');
   expect(await reportRendererIncident('renderer-window-error', error)).toBe('INC-1');
@@ -23,7 +23,7 @@ it('reports each error object only once, even if several callers report it', asy
   expect(reported().error).toMatchObject({ name: 'TypeError', message: 'broken' });
 });
 
-it('reports any thrown value together with the current route', async () => {
+it('reports the current route with each error', async () => {
   await reportRendererIncident('x', 'just a text', { route: 'of the caller', line: 7 });
   expect(reported()).toMatchObject({ error: { value: 'just a text' }, route: location.pathname, line: 7 });
 
@@ -32,7 +32,7 @@ it('reports any thrown value together with the current route', async () => {
   expect(reported().error).toEqual({ name: null, message: '[object Object]', stack: null, type: 'Object' });
 });
 
-it('sends changes of the context together, at most once per second', () => {
+it('sends changes of the context at most once per second', () => {
   pushRendererContext();
   mergeRendererContext({ network: 'on' });
   mergeRendererContext({ eventToken: 'e1' });

@@ -47,7 +47,7 @@ function describeError(error: unknown): Details {
   };
 }
 
-/** Some thrown objects cannot be converted to text, such as errors in the backend's responses. */
+/** Some thrown objects cannot be converted to a string, such as errors in the backend's responses. */
 function textOf(value: unknown): string {
   try {
     return String(value);

@@ -9,13 +9,10 @@ describe('mutation results', () => {
     { answer: '', done: false, saved: false },
     { answer: null, done: false, saved: false },
     { answer: undefined, done: false, saved: false },
-  ])(
-    'returns whether a mutation succeeded and whether the data is saved: $answer',
-    ({ answer, done, saved }) => {
-      expect(isMutationSuccess(answer)).toBe(done);
-      expect(isSaved(answer)).toBe(saved);
-    },
-  );
+  ])('detects whether a mutation succeeded and its data was saved: $answer', ({ answer, done, saved }) => {
+    expect(isMutationSuccess(answer)).toBe(done);
+    expect(isSaved(answer)).toBe(saved);
+  });
 });
 
 it.each([
@@ -27,7 +24,7 @@ it.each([
   { answer: 'success', done: false },
   { answer: '', done: false },
   { answer: null, done: false },
-])('accepts only "SUCCESS" or a positive number of changed participants: $answer', ({ answer, done }) => {
+])('accepts "SUCCESS" or a positive number of changed participants: $answer', ({ answer, done }) => {
   expect(isSuccessfulMutationResult(answer)).toBe(done);
 });
 
@@ -41,7 +38,7 @@ describe('parseJsonObject', () => {
     { name: 'a number as text', value: '12', data: null },
     { name: 'a number', value: 12, data: null },
     { name: 'undefined', value: undefined, data: null },
-  ])('returns a record or a list, and null for any other value: $name', ({ value, data }) => {
+  ])('returns null unless the value is an object or a list: $name', ({ value, data }) => {
     expect(parseJsonObject(value)).toEqual(data);
   });
 });

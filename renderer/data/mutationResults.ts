@@ -6,7 +6,7 @@ import { showErrorToast } from '../ui/toasts/toasts';
  * `isMutationSuccess` or `isSaved` if a screen handles some errors differently.
  */
 
-/** Any text other than "SUCCESS" is an error code or message. */
+/** Any string other than "SUCCESS" is an error code or message. */
 export function isMutationSuccess(answer: unknown): boolean {
   return answer === 'SUCCESS';
 }
@@ -23,7 +23,7 @@ export function isSuccessfulMutationResult(answer: unknown): boolean {
   return isNumeral && Number(answer) > 0 && Number.isFinite(Number(answer));
 }
 
-/** The value may be text or already decoded. Returns null if it is not a record or list. */
+/** The value may be a JSON string or already decoded. Returns null if it is not an object or a list. */
 export function parseJsonObject<T extends object>(value: unknown): T | null {
   const decoded = parseJsonText(value);
   return typeof decoded === 'object' ? (decoded as T | null) : null;
@@ -43,7 +43,7 @@ export async function mutationResult<Data, Field extends keyof Data>(
   }
 }
 
-/** After a failure, shows the operator the error, or the fallback text if there is none. */
+/** If the mutation fails, shows the operator its error, or the fallback message if there is none. */
 export async function succeeds<Data>(
   request: Promise<{ data?: Data | null }>,
   field: keyof Data,

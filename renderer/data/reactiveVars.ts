@@ -69,7 +69,7 @@ export interface WorkspaceTab {
   tabId: string;
   tabType: string;
   tabProps: Record<string, unknown>;
-  /** The number of the tab, as text. Numbers are never reused. */
+  /** The number of the tab, as a string. Numbers are never reused. */
   tabIndex: string;
 }
 

@@ -8,7 +8,7 @@ type Listener = (...payload: never[]) => void;
 /** Runs before the page's own code. */
 export function startMainPage(): void {
   if (window !== window.top) return;
-  // A page from a file has no cookies, and the browser needs a tenth of the whole start to find that out.
+  // A page from a file has no cookies, but the browser needs a tenth of the startup time to find that out.
   Object.defineProperty(document, 'cookie', { get: () => '', set: () => {} });
 
   const connection = connect();

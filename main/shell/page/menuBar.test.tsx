@@ -2,7 +2,7 @@ import { fireEvent } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { MenuBar } from './menuBar';
 
-it('opens with the Alt key, and keeps key presses from the field behind it', () => {
+it('receives key presses instead of the focused field while it is open', () => {
   const post = vi.fn();
   new MenuBar(post).menu = [
     { label: '&File', items: [{ label: '&Open' }, 'separator', { label: '&Close' }] },

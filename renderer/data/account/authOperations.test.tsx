@@ -68,7 +68,7 @@ describe('signing in with a password', () => {
     expect(await getIdToken()).toBe(token('ada@example.com'));
   });
 
-  it('shows why a sign-in was refused', async () => {
+  it('shows the reason for a refused sign-in', async () => {
     const refusal = poolError('NotAuthorizedException', 'Incorrect username or password.');
     pool.signIn.mockRejectedValue(refusal);
     await operations.signIn('ada@example.com', 'wrong');
@@ -98,7 +98,7 @@ describe('signing in with a password', () => {
     expect(await getIdToken()).toBe('');
   });
 
-  it('keeps the account of the latest sign-in, even if an earlier sign-in finishes after it', async () => {
+  it('keeps the account of the latest sign-in if an earlier sign-in finishes later', async () => {
     let answerFirst: (answer: unknown) => void = () => {};
     const firstRegistration = vi.fn(() => new Promise((resolve) => (answerFirst = resolve)));
     registration = firstRegistration;
@@ -148,7 +148,7 @@ describe('signing up', () => {
       toast: 'InvalidPasswordException',
     },
   ])(
-    'returns the next step of the sign-up, or null if the sign-up failed: $name',
+    'returns the next step of the sign-up, or null after a failure: $name',
     async ({ signUp, resend, answer, toast }) => {
       pool.signUp.mockImplementation(signUp);
       pool.resend.mockImplementation(resend ?? (async () => {}));
@@ -178,7 +178,7 @@ describe('a sign-in callback that this page did not request', () => {
 });
 
 describe('setUserInfo', () => {
-  it('accepts only the record of the signed-in user', async () => {
+  it("accepts only the signed-in user's own record", async () => {
     selectAuthProvider('password', token('ada@example.com'));
     credentialsVar({
       ...signedOutCredentials,

@@ -28,7 +28,7 @@ function storeWith(grantChanges = {}, revoke: object = {}) {
   return new ConnectorStore(async (operation) => answers[operation], environment);
 }
 
-it('shows a grant until it expires', async () => {
+it("shows the assistant's access until it expires", async () => {
   const store = storeWith();
   await store.discover();
   expect(isAuthorized(store.getSnapshot().state)).toBe(true);
@@ -40,7 +40,7 @@ it.each([
   { context: { ...context, subjectId: 'eve' } },
   { permissions: [{ id: 'everything', label: 'All', access: 'write' }] },
   { expiresAt: 'soon' },
-])('shows an error if the grant contains invalid data: %j', async (changes) => {
+])('shows an error if the response contains invalid data: %j', async (changes) => {
   const store = storeWith(changes);
   await store.discover();
   expect(store.getSnapshot().state).toEqual({ kind: 'error' });
@@ -49,7 +49,7 @@ it.each([
 it.each([
   ['grant', { state: { kind: 'unlinked' }, dialog: null }],
   ['another', { state: { kind: 'unknown' }, isRevokeUncertain: true }],
-])('confirms a revocation only if the response names the grant that was shown: %s', async (grantId, view) => {
+])('confirms a revocation only if the response names the revoked grant: %s', async (grantId, view) => {
   const store = storeWith({}, { context, grantId, status: 'revoked' });
   await store.discover();
   store.openDialog('disconnect');

@@ -12,7 +12,7 @@ import { renderHookInPage } from '../../testing/renderInPage';
 import { EventDataProvider } from './EventDataProvider';
 
 describe('EventDataStore', () => {
-  it('increases the version with every write, even if the list is unchanged', () => {
+  it("increases a list's version with every write, even if the list is unchanged", () => {
     const store = new EventDataStore();
     store.setSlice('races', [{ race_token: 'A' }]);
     store.setSlice('races', [{ race_token: 'A' }]);
@@ -30,7 +30,7 @@ describe('EventDataStore', () => {
     expect(listener).toHaveBeenCalledOnce();
   });
 
-  it('patches every checkpoint with the given token', () => {
+  it('changes every checkpoint that has the given token', () => {
     const store = getEventDataStore('patched');
     const [start, finish] = [{ checkpoint_token: 'start' }, { checkpoint_token: ' finish ' }];
     store.setSlice('checkpoints', [start, finish, finish]);
@@ -46,7 +46,7 @@ describe('EventDataStore', () => {
 });
 
 describe('EventDataProvider', () => {
-  it('loads the lists once for all components', async () => {
+  it('loads each list once for all components', async () => {
     const races = [{ race_token: 'A' }];
     let isDown = false;
     const backend = new FakeBackend({
@@ -77,7 +77,7 @@ describe('EventDataProvider', () => {
     });
   });
 
-  it('returns empty data without an event', () => {
+  it('returns empty lists if no event is open', () => {
     const { result } = renderHookInPage(() => [
       useEventCheckpoints(null),
       useEventParticipantSummary(undefined),

@@ -75,7 +75,7 @@ describe('loading', () => {
     expect(store.getSnapshot()).toMatchObject({ loading: false, error: null });
   });
 
-  it('removes passings that the backend has deleted, but keeps passings that arrived during the request', async () => {
+  it('removes passings that the backend has deleted', async () => {
     backend.hold(3, 2, 1);
     feed.start();
     await seconds(1);
@@ -107,7 +107,7 @@ describe('loading', () => {
     expect(tokens(store)).toEqual([]);
   });
 
-  it('updates a passing that no longer belongs to a race', async () => {
+  it('updates a passing that was removed from its race', async () => {
     backend.hold(1);
     feed.start();
     await seconds(1);
@@ -127,7 +127,7 @@ describe('loading', () => {
     expect(tokens(store)).toEqual([]);
   });
 
-  it('reports an error until the passings have been loaded successfully', async () => {
+  it('reports an error until the passings have loaded', async () => {
     backend.hold(1);
     backend.isDown = true;
     feed.start();
@@ -140,7 +140,7 @@ describe('loading', () => {
   });
 });
 
-it('requests new passings every 15 seconds, and all passings every few minutes', async () => {
+it('requests new passings every 15 seconds', async () => {
   backend.hold(1);
   feed.start();
   await seconds(2);
@@ -157,7 +157,7 @@ it('requests new passings every 15 seconds, and all passings every few minutes',
   expect(fullLoads).toEqual([0, 300, 900, 1_500]);
 });
 
-it('continues from the newest known passing when it starts again', async () => {
+it('requests only newer passings after a restart', async () => {
   backend.hold(10, 9);
   feed.start();
   await seconds(1);
@@ -197,7 +197,7 @@ describe('PassingsProvider', () => {
     unmount();
   });
 
-  it('keeps edits when the passings are reloaded', async () => {
+  it('keeps edited passings when the list is reloaded', async () => {
     backend.hold(2, 1);
     const wrapper = ({ children }: { children: React.ReactNode }) => (
       <PassingsProvider event_token="edited event">{children}</PassingsProvider>

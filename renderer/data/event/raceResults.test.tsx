@@ -57,7 +57,7 @@ describe('RaceResultsStore', () => {
     error: null,
   };
 
-  it('builds the results once for all callers, and again only after a change', () => {
+  it('builds the results once for all callers', () => {
     const store = new RaceResultsStore('A');
     const listener = vi.fn();
     store.subscribe(listener);
@@ -97,7 +97,7 @@ describe('RaceResultsStore', () => {
     expect(store.getDerivedResults().results[0]).toMatchObject({ status_reason: 'late' });
   });
 
-  it("derives the results for the race's timing format", () => {
+  it('leaves the ordinary results empty for a time trial', () => {
     const store = new RaceResultsStore('A');
     store.syncInputs({ ...inputs, raceInfo: { ...race, timing_format: 'time_trial' } });
     expect(store.isTimeTrial()).toBe(true);
@@ -105,7 +105,7 @@ describe('RaceResultsStore', () => {
     expect(new RaceResultsStore('A').getDerivedResults().results).toEqual([]);
   });
 
-  it('is cleared together with its race or event', () => {
+  it('is cleared when its race or event is cleared', () => {
     const stores = [
       getRaceResultsStore('E', 'A'),
       getRaceResultsStore('E', 'B'),
@@ -145,7 +145,7 @@ describe('useRaceResults', () => {
     </AppConfigurationProvider>
   );
 
-  it('shows live results, then applies corrections from the backend', async () => {
+  it('shows live results until the backend corrects them', async () => {
     const { result } = renderHookInPage(() => useRaceResults('A'), { backend, wrapper });
     await waitFor(() => expect(result.current.loading).toBe(false));
     await waitFor(() =>
@@ -206,7 +206,7 @@ describe('useRaceResults', () => {
     expect(result.current.results).toEqual([]);
   });
 
-  it('returns the details of a time trial while another screen shows its results', async () => {
+  it('returns the details of a time trial', async () => {
     const { result } = renderHookInPage(
       () => ({
         shown: useRaceResults('A'),

@@ -34,7 +34,7 @@ function renderGrid(firstAnswer: Page, bufferMs = 0) {
   return { ...grid, answer, refetch };
 }
 
-it('keeps the last complete page if a response is incomplete or belongs to another request', async () => {
+it('keeps the last complete page if a response is incomplete', async () => {
   const { result, refetch } = renderGrid({ items: ['first'], total_count: 80 });
   await waitFor(() => expect(result.current.page?.items).toEqual(['first']));
   expect(result.current).toMatchObject({
@@ -52,7 +52,7 @@ it('keeps the last complete page if a response is incomplete or belongs to anoth
   expect(result.current).toMatchObject({ page: { items: ['second'] }, pending: false, totalCount: 1 });
 });
 
-it('keeps the row count while another page loads, but not after a new search', async () => {
+it('keeps the row count while another page loads', async () => {
   const { result, rerender, answer } = renderGrid({ items: ['first'], total_count: 80 });
   await waitFor(() => expect(result.current.hasReadyPage).toBe(true));
   answer.current = { items: ['later'], total_count: 81 };
@@ -64,7 +64,7 @@ it('keeps the row count while another page loads, but not after a new search', a
   expect(result.current.totalCount).toBe(0);
 });
 
-it('clears the page after a reset and loads it again', async () => {
+it('reloads the page after a reset', async () => {
   const { result, answer } = renderGrid({ items: ['first'] });
   await waitFor(() => expect(result.current.hasReadyPage).toBe(true));
   answer.current = { items: ['fresh'] };
@@ -73,7 +73,7 @@ it('clears the page after a reset and loads it again', async () => {
   await waitFor(() => expect(result.current.page?.items).toEqual(['fresh']));
 });
 
-it('combines several updates within the buffer time, but shows an empty page immediately', async () => {
+it('combines several updates within the buffer time into one', async () => {
   const { result, refetch } = renderGrid({ items: ['first'] }, 200);
   await waitFor(() => expect(result.current.hasReadyPage).toBe(true));
   await refetch({ items: ['second'] });

@@ -2,7 +2,7 @@ type Listener = () => void;
 
 const listeners = new Set<Listener>();
 
-/** Calls the listener when live messages may have been lost. It should reload the data that they keep up to date. */
+/** Calls the listener when live messages may have been lost. The listener should reload its data. */
 export function onMissedMessages(listener: Listener): () => void {
   listeners.add(listener);
   return () => void listeners.delete(listener);

@@ -45,7 +45,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-it('derives the address for subscriptions from the address for queries', () => {
+it('derives the subscription address from the query address', () => {
   expect(realtimeUrl('https://abc.appsync-api.us-east-1.amazonaws.com/graphql')).toBe(
     'wss://abc.appsync-realtime-api.us-east-1.amazonaws.com/graphql',
   );

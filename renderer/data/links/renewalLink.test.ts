@@ -29,7 +29,7 @@ beforeEach(() => {
 
 const add = () => client.mutate({ mutation: gql('mutation { add }') });
 
-it('repeats a refused operation with a renewed token', async () => {
+it('repeats a refused operation with a new token', async () => {
   vi.mocked(replaceRefusedToken).mockImplementation(
     async (refused) => refused === 'old' && !!(token = 'new'),
   );
@@ -40,7 +40,7 @@ it('repeats a refused operation with a renewed token', async () => {
 it.each([
   { name: 'if no new token is available', isReplaced: false, times: 1 },
   { name: 'if the new token is refused too', isReplaced: true, times: 2 },
-])('returns the error to the caller $name', async ({ isReplaced, times }) => {
+])('passes the error on to the caller: $name', async ({ isReplaced, times }) => {
   vi.mocked(replaceRefusedToken).mockResolvedValue(isReplaced);
   await expect(add()).rejects.toThrow('NotAuthorized');
   expect(sent).toHaveLength(times);

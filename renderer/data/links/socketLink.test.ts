@@ -49,7 +49,7 @@ afterEach(() => {
 const send = (socket: WebSocket, id: string, type: string, payload: object) =>
   socket.send(JSON.stringify({ id, type, payload }));
 
-it('subscribes again after any kind of disconnect', async () => {
+it('restores subscriptions after any kind of disconnect', async () => {
   const missed = vi.fn();
   const stop = onMissedMessages(missed);
   answers = [
@@ -82,7 +82,7 @@ async function connectOnce() {
   return { socket, missed };
 }
 
-it('reports missed messages even if reconnecting takes a long time', async () => {
+it('reports missed messages even after a long disconnect', async () => {
   const { socket: first, missed } = await connectOnce();
   const again = new Promise<WebSocket>((resolve) => (greet = resolve));
   isHanging = true;
@@ -108,7 +108,7 @@ it('does not retry a subscription that the backend refuses', async () => {
   expect(answer).toMatchObject({ error: { message: 'NotAuthorized' } });
 });
 
-it('reports when a backend hangs with its socket open, and when it recovers', async () => {
+it('detects a backend that hangs while its socket is open', async () => {
   const { socket, missed } = await connectOnce();
   isHanging = true;
   await vi.advanceTimersByTimeAsync(7000);

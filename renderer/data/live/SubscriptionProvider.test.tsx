@@ -46,7 +46,7 @@ function collectNextToasts() {
   return [...seen];
 }
 
-it('counts each completed initial download once', () => {
+it('counts each completed initial download only once', () => {
   renderInPage(page(''), { backend });
   const counts = [
     { phase: 'initializing' },
@@ -62,7 +62,7 @@ it('counts each completed initial download once', () => {
   expect(counts).toEqual([0, 1, 1, 1, 1, 2]);
 });
 
-it('shows reader errors, reader state changes and notifications from the backend', () => {
+it('shows reader errors and backend notifications', () => {
   renderInPage(page(''), { backend });
   const sendUpdate = (device_status: string, error: string | null = null) =>
     act(() =>
@@ -82,7 +82,7 @@ it('shows reader errors, reader state changes and notifications from the backend
   expect(shown.state?.localDeviceUpdated).toMatchObject({ error: 'antenna 2 is silent' });
 });
 
-it('notifies the operator when a reader is lost and when it is back', () => {
+it('notifies the operator when a reader disconnects or reconnects', () => {
   renderInPage(page(''), { backend });
   const sendUpdate = (update: object) =>
     act(() =>
@@ -121,7 +121,7 @@ it('notifies the operator when a reader is lost and when it is back', () => {
   ]);
 });
 
-it('shows only the latest state of each reader, even if many messages are waiting', () => {
+it('shows only the latest state of each reader', () => {
   renderInPage(page(''), { backend });
   const missing_since = '2025-06-01T10:41:07.250';
   const connecting = { device_status: 'CONNECTING' };

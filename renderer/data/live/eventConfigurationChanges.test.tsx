@@ -35,7 +35,7 @@ describe('configurationRefetchGroups', () => {
       [],
     ],
     [{ affected: { segment_tokens: [' S1 ', ''] } }, ['GetSegmentsList', 'GetResultsPanelState'], []],
-  ])('selects the affected operations for %o', (message, contained, missing) => {
+  ])('returns the queries that a change affects: %o', (message, contained, missing) => {
     const operations = [...stale(message)];
     expect(operations).toEqual(expect.arrayContaining(contained));
     expect(operations.filter((name) => missing.includes(name))).toEqual([]);
@@ -64,7 +64,7 @@ describe('refetching active queries', () => {
     await vi.advanceTimersByTimeAsync(0);
   }
 
-  it('refetches each affected query a single time after a burst of changes', async () => {
+  it('refetches each affected query only once after several quick changes', async () => {
     await show(GetRacesListDocument, { event_token: 'e1' });
     await show(GetRacesListDocument, { event_token: 'other' });
     await show(GetRaceInfoDocument, { event_token: 'e1', race_token: 'R1' });

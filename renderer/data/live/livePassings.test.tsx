@@ -30,7 +30,7 @@ async function pass(ms: number): Promise<void> {
 describe('useBatchQueue', () => {
   const options = { batchWindowMs: 250, maxBatchSize: 250 };
 
-  it('delivers items together after the batch window, or immediately when the batch is full', () => {
+  it('delivers items together after the batch window', () => {
     const onFlush = vi.fn();
     const { result } = renderHook(() => useBatchQueue<number>({ ...options, onFlush }));
     const { enqueue, enqueueMany, flush } = result.current;
@@ -54,7 +54,7 @@ describe('useBatchQueue', () => {
     expect(onFlush).toHaveBeenCalledTimes(3);
   });
 
-  it('drops waiting items when its component unmounts', () => {
+  it('drops waiting items when the component unmounts', () => {
     const onFlush = vi.fn();
     const { result, unmount } = renderHook(() => useBatchQueue<number>({ ...options, onFlush }));
     result.current.enqueue(1);
@@ -64,7 +64,7 @@ describe('useBatchQueue', () => {
   });
 });
 
-it('creates one event for each race and checkpoint, and one for passings without a race', () => {
+it('groups passings by race and checkpoint', () => {
   const status = { participant_status: 'IN_RACE' };
   const events = groupPassingEvents([
     { passing_token: '1', race_token: 'A', checkpoint_token: 'C1', participant_token: ' P1 ', ...status },
@@ -140,7 +140,7 @@ describe('a live passing', () => {
       passingsAdded: { event_token: 'E1', count: passings.length, passings },
     });
 
-  it('reaches the notices, the store and the views within the batch window', async () => {
+  it('reaches notices, store and views within the batch window', async () => {
     const release = getPassingsStore('E1').registerFullPassingsConsumer();
     backend.send('PassingAdded', { passingAdded: passing(7, { lap_id: 2 }) });
     sendMany([passing(8, { checkpoint_token: 'C2' }), passing(9, { status: 'VALIDATED_BY_USER' })]);
@@ -153,7 +153,7 @@ describe('a live passing', () => {
     release();
   });
 
-  it('reaches the notices and the views, but not a store that no screen needs', async () => {
+  it('is not stored if no screen needs the passings', async () => {
     sendMany([passing(1)]);
     await pass(250);
     expect(events).toHaveLength(1);
@@ -161,14 +161,14 @@ describe('a live passing', () => {
     expect(getPassingsStore('E1').hasPassings()).toBe(false);
   });
 
-  it('makes the views reload, but has no notice, if it was imported from a large file', async () => {
+  it('causes no notice if it was imported from a large file', async () => {
     sendMany([]);
     await pass(250);
     expect(events).toEqual([{ source: 'local', event_token: 'E1' }]);
     expect(toasts()).toEqual([]);
   });
 
-  it('makes the views reload if it was missed while the connection was down', async () => {
+  it('makes the views reload if it was missed during a disconnect', async () => {
     reportMissedMessages();
     await pass(500);
     expect(events).toEqual([{ source: 'local', event_token: 'E1' }]);
@@ -186,7 +186,7 @@ describe('a live passing', () => {
     stop();
   });
 
-  it('has its own notice, unless four or more passings arrive within a second', async () => {
+  it('has its own notice unless four or more passings arrive within a second', async () => {
     sendMany([passing(1), passing(2), passing(3)]);
     await pass(250);
     expect(toasts().map((text) => text![0])).toEqual(['1', '2', '3']);
@@ -204,7 +204,7 @@ describe('a live passing', () => {
     expect(toasts()).toEqual([]);
   });
 
-  it('has its notice within seconds, even in a steady stream of finishers', async () => {
+  it('has a notice that disappears within seconds, even if more passings arrive', async () => {
     for (let token = 0; token < 40; token++) {
       sendMany([passing(token)]);
       await pass(500);
@@ -213,14 +213,14 @@ describe('a live passing', () => {
     expect(toasts()).toEqual([]);
   });
 
-  it('always has its own notice if it was entered by hand and is invalid', async () => {
+  it('always has its own notice if it is invalid and was entered by hand', async () => {
     const typed = passing(99, { device_token: 'MANUAL', status: 'TIME_INVALID' });
     sendMany([...[1, 2, 3, 4].map((token) => passing(token)), typed]);
     await pass(250);
     expect(toasts()).toEqual([expect.stringMatching(/^99/), expect.stringMatching(/^4 passings/)]);
   });
 
-  it('never removes an error message from the screen', async () => {
+  it('does not remove error messages from the screen', async () => {
     for (let token = 0; token < 20; token++) {
       if (token === 5) act(() => showErrorToast('Refused'));
       sendMany([passing(token)]);

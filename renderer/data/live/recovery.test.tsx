@@ -171,7 +171,7 @@ async function expectInStep(count: number, ...pages: Page[]): Promise<void> {
   }
 }
 
-it('catches up after the backend was killed and restarted', async () => {
+it('reloads missed passings after the backend was killed and restarted', async () => {
   const page = await openPage();
   await read(1, 3);
   await expectInStep(3, page);
@@ -185,7 +185,7 @@ it('catches up after the backend was killed and restarted', async () => {
   await expectInStep(4, page);
 });
 
-it('catches up after a connection broke in the middle of a batch', async () => {
+it('reloads missed passings after a connection broke during a batch', async () => {
   const page = await openPage();
   await read(1, 10);
   await expectInStep(10, page);
@@ -198,7 +198,7 @@ it('catches up after a connection broke in the middle of a batch', async () => {
   await expectInStep(4011, page);
 });
 
-it('catches up after an hour of sleep during which the connection died unnoticed', async () => {
+it('reloads missed passings after the computer has slept for an hour', async () => {
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] });
   const page = await openPage();
   await read(1, 3);
@@ -212,7 +212,7 @@ it('catches up after an hour of sleep during which the connection died unnoticed
   await expectInStep(3, page);
 });
 
-it('shows the changes of one window in all windows', async () => {
+it('shows changes from one window in all windows', async () => {
   const pages = [await openPage(), await openPage()];
   await read(1, 5);
   await expectInStep(5, ...pages);

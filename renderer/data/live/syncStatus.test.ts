@@ -28,12 +28,12 @@ describe('classifySyncStatus', () => {
     ['an unknown first sync', { has_synced: null }, { confirmed: false, pending: false }],
     ['local data only', { has_synced: false, sync_disabled: true }, { confirmed: false, pending: false }],
     ['a running download', { download_progress: 0.4 }, { confirmed: false, pending: true }],
-  ])('returns whether synchronization is confirmed or pending: %s', (_case, status, expected) => {
+  ])('classifies synchronization as confirmed, pending or neither: %s', (_case, status, expected) => {
     expect(classifySyncStatus(status)).toMatchObject(expected);
   });
 });
 
-it('detects that the first download has arrived but is not ready for use', () => {
+it('detects that the first download is still being processed', () => {
   const arrived = { connected: true, has_synced: false, download_status: 'SYNCING', download_progress: 1 };
   expect(isPreparingDownloadedData(arrived)).toBe(true);
   expect(isPreparingDownloadedData({ ...arrived, download_progress: 0.5 })).toBe(false);
@@ -80,7 +80,7 @@ it.each([
 });
 
 describe('syncPanelModel', () => {
-  it('measures the upload against the maximum queue length of the batch', () => {
+  it('shows the upload progress relative to the maximum queue length', () => {
     const { upload } = syncPanelModel({ ...synced, upload_queue_count: 10 }, 40, t);
     expect(upload.bar).toEqual({ value: 75, moving: false });
     expect(upload.summary).toBe('Queue: 10/40');

@@ -23,7 +23,7 @@ describe('automatic publication', () => {
     expect(readAutoPublication({ enabled: true, results: null })).toEqual({ enabled: true, ...usual });
   });
 
-  it('is turned off when its last kind of data is turned off', () => {
+  it('is turned off when the operator turns off the last kind of data', () => {
     const onlyResults = { enabled: true, participants: false, results: true, progress: false };
     const none = switchPublicationKind(onlyResults, 'results', false);
     expect(none).toEqual({ enabled: false, participants: false, results: false, progress: false });

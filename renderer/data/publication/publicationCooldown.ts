@@ -28,7 +28,7 @@ export function storeCooldown(key: string, now: number): number {
   return end;
 }
 
-/** Returns a text such as "20s" or "2:05". */
+/** Returns a string such as "20s" or "2:05". */
 export function formatCooldown(milliseconds: number): string {
   const seconds = Math.ceil(milliseconds / 1000);
   if (seconds < 60) return `${seconds}s`;

@@ -21,7 +21,7 @@ beforeEach(() => {
   };
 });
 
-it('disables the publish button of one race for 30 seconds, on every screen', () => {
+it('disables a race’s publish button for 30 seconds on every screen', () => {
   const first = renderState();
   act(() => first.current.beginManualCooldown());
   expect(first.current).toMatchObject({ disabled: true, cooldownLabel: '30s' });

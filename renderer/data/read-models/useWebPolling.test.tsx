@@ -7,7 +7,7 @@ vi.mock('../runMode', () => ({ isDesktopApp: false }));
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
-it('reloads the page after a passing until its version matches the state of the race', async () => {
+it('reloads the page until it includes the latest passing', async () => {
   const cloud = { state: 5, page: 5 };
   const refetchState = vi.fn(() => Promise.resolve({ read_model_version: cloud.state }));
   const refetchPage = vi.fn(() => Promise.resolve({ read_model_version: cloud.page }));

@@ -30,7 +30,7 @@ let isProviderUnreachable = false;
 
 const hasJustChecked = () => performance.now() - lastRefreshCheck < MIN_CHECK_INTERVAL_MS;
 
-/** Returns an empty text if nobody is signed in. Never rejects. */
+/** Returns an empty string if nobody is signed in. Never rejects. */
 export async function getIdToken(option: RefreshOption = {}): Promise<string> {
   const session = await getAuthSession(option);
   const idToken = session?.idToken || credentialsVar().idToken;

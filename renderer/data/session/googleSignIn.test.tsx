@@ -33,7 +33,7 @@ async function callbackOf(answer: Record<string, string>, retries = 0): Promise<
 }
 
 describe('callback of the hosted sign-in', () => {
-  it('exchanges each code only once, with the verifier that matches the challenge', async () => {
+  it('exchanges each authorization code only once', async () => {
     const address = new URL(await startGoogleSignIn('signup', 0));
     const { state, code_challenge, redirect_uri } = Object.fromEntries(address.searchParams);
     const callback = `${redirect_uri}?code=CODE&state=${state}`;
@@ -52,7 +52,7 @@ describe('callback of the hosted sign-in', () => {
     await expect(handleOAuthCallback(callback)).rejects.toThrow('OAUTH_REQUEST_MISSING');
   });
 
-  it('ignores an address without a sign-in result', async () => {
+  it('ignores an address that contains no sign-in result', async () => {
     expect(await handleOAuthCallback('file:///page/index.html')).toBeNull();
     expect(await handleOAuthCallback()).toBeNull();
   });
@@ -93,7 +93,7 @@ describe('callback of the hosted sign-in', () => {
       change: (url: string) => url.replace('//', '//eve@'),
       code: 'CALLBACK_USERINFO_REJECTED',
     },
-  ])('refuses a callback with $name and cancels the sign-in', async ({ change, code }) => {
+  ])('refuses a callback with $name', async ({ change, code }) => {
     const callback = change(await callbackOf({ code: 'CODE' }));
     await expect(handleOAuthCallback(callback)).rejects.toThrow(
       `OAUTH_${code}: Google sign-in could not be verified. Try again.`,
@@ -128,7 +128,7 @@ describe('callback of the hosted sign-in', () => {
     await expect(handleOAuthCallback(callback)).rejects.toThrow('OAUTH_CONTEXT_MISMATCH');
   });
 
-  it('requests a second sign-in after linking two accounts, but never a third', async () => {
+  it('requests at most one more sign-in after linking two accounts', async () => {
     const linked = {
       error: 'invalid_request',
       error_description: 'Already found an entry for username google_1',

@@ -1,4 +1,4 @@
-/** Does not verify the signature. Returns null if the text is not a token. */
+/** Does not verify the signature. Returns null if the string is not a token. */
 export function readClaims(token: string): Record<string, unknown> | null {
   try {
     const payload = token.split('.')[1]!.replace(/-/g, '+').replace(/_/g, '/');

@@ -22,7 +22,7 @@ async function storeToken() {
   await storage.saved();
 }
 
-it('encrypts a refresh token on disk and decrypts it in the next run', async () => {
+it('stores a refresh token in encrypted form', async () => {
   await storeToken();
   expect(localStorage.getItem(KEY)).not.toContain('refresh');
 
@@ -51,7 +51,7 @@ it('stores tokens unencrypted if there is no key store', async () => {
   expect(next.getItem(KEY)).toBe('refresh');
 });
 
-it('does not store a token if the account signs out during its encryption', async () => {
+it('does not store a token if the user signs out during its encryption', async () => {
   const storage = new PoolStorage();
   storage.setItem(KEY, 'refresh');
   storage.removeItem(KEY);

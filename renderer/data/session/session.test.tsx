@@ -102,7 +102,7 @@ describe('staying signed in', () => {
     },
   );
 
-  it('waits at most five seconds for an unresponsive network', async () => {
+  it('waits at most five seconds if the network does not respond', async () => {
     storeSignIn('ada', -60);
     provider = () => new Promise(() => {});
 
@@ -116,7 +116,7 @@ describe('staying signed in', () => {
     expect(credentialsVar().eventToken).toBe('EVENT');
   });
 
-  it('reports a network error if signing in gets no response for 15 seconds', async () => {
+  it('reports a network error if a sign-in gets no response for 15 seconds', async () => {
     provider = () => new Promise(() => {});
     const signingIn = operations.signIn('ada@example.com', 'secret');
     await vi.dynamicImportSettled();
@@ -126,7 +126,7 @@ describe('staying signed in', () => {
     expect(credentialsVar().isAuthenticating).toBe(false);
   });
 
-  it('signs the user out if the provider refuses the account or no account is stored', async () => {
+  it('signs the user out if the provider refuses the account', async () => {
     storeSignIn('ada', -60);
     provider = () => refused;
     await operations.getSession();
@@ -145,7 +145,7 @@ describe('staying signed in', () => {
 });
 
 describe('ID tokens', () => {
-  it('uses a token until 90 seconds before it expires, then renews it once for all callers', async () => {
+  it('renews a token 90 seconds before it expires', async () => {
     signedInWith(storeSignIn('ada', 91));
     await getIdToken();
     expect(requests).toHaveLength(0);
@@ -159,7 +159,7 @@ describe('ID tokens', () => {
     expect(credentialsVar().idToken).toBe(first);
   });
 
-  it("renews a token before it expires, even if this computer's clock is slow", async () => {
+  it("renews a token in time even if this computer's clock is slow", async () => {
     const TEN_MINUTES = 600;
     signedInWith(storeSignIn('ada', -1));
     provider = () => renewed('ada', TEN_MINUTES);
@@ -174,7 +174,7 @@ describe('ID tokens', () => {
     expect(requests).toHaveLength(2);
   });
 
-  it("renews a token before it expires, even if this computer's clock was set back", async () => {
+  it("renews a token in time even if this computer's clock was set back", async () => {
     signedInWith(storeSignIn('ada', 3600));
     vi.setSystemTime(Date.now() - 3600_000);
     vi.advanceTimersByTime(3500_000);
@@ -185,7 +185,7 @@ describe('ID tokens', () => {
     expect(requests).toHaveLength(1);
   });
 
-  it('replaces a refused token, but not a token that was just renewed', async () => {
+  it('replaces a refused token unless it was just renewed', async () => {
     const old = storeSignIn('ada', 3000);
     signedInWith(old);
     provider = () => renewed();
@@ -200,7 +200,7 @@ describe('ID tokens', () => {
     expect(await replaceRefusedToken(idToken), 'the clock was set back').toBe(true);
   });
 
-  it('retries a failed renewal after 15 seconds, and returns the old token until then', async () => {
+  it('retries a failed renewal after 15 seconds', async () => {
     const idToken = storeSignIn('ada', -1);
     signedInWith(idToken);
     expect(await getIdToken()).toBe(idToken);
@@ -212,7 +212,7 @@ describe('ID tokens', () => {
     await vi.waitFor(() => expect(requests).toHaveLength(2));
   });
 
-  it('waits at most one second for a renewal if there is an old token', async () => {
+  it('waits at most one second for a renewal if the old token is still known', async () => {
     const idToken = storeSignIn('ada', 60);
     signedInWith(idToken);
     provider = () => new Promise(() => {});
@@ -247,7 +247,7 @@ describe('ID tokens', () => {
       name: 'if another account is selected',
       prepare: () => localStorage.setItem(SELECTION_KEY, '{"provider":"google","subject":"bob"}'),
     },
-  ])('returns no token $name', async ({ prepare }) => {
+  ])('returns no token: $name', async ({ prepare }) => {
     signedInWith(storeSignIn('ada', 3600));
     prepare();
     expect(await getIdToken()).toBe('');
@@ -271,7 +271,7 @@ describe('Google session', () => {
     return session;
   }
 
-  it('is kept while the provider is unreachable, and removed when the provider refuses it', async () => {
+  it('is kept while the provider is unreachable', async () => {
     const session = storeSession(-60);
     expect(await getGoogleSession()).toEqual(session);
     provider = () => ({ status: 503, body: {} });
@@ -282,7 +282,7 @@ describe('Google session', () => {
     expect(await getGoogleSession()).toBeNull();
   });
 
-  it('keeps its refresh token if the renewal returns none', async () => {
+  it('keeps its refresh token if the renewal returns no new one', async () => {
     storeSession(-60);
     const idToken = token('ada', 3600);
     provider = () => ({ status: 200, body: { id_token: idToken, access_token: 'new' } });

@@ -32,7 +32,7 @@ async function start(): Promise<void> {
   await vi.waitFor(() => expect(runs.length).toBe(count + 1));
 }
 
-it('starts only if a race is selected, and then runs to the end', async () => {
+it('starts only if a race is selected', async () => {
   await simulation.startSimulation();
   expect(state()).toMatchObject({ status: 'idle', lastError: 'raceSimulation.errors.selectRace' });
   await start();
@@ -44,7 +44,7 @@ it('starts only if a race is selected, and then runs to the end', async () => {
   await vi.waitFor(() => expect(state()).toMatchObject({ status: 'completed', progress: 1 }));
 });
 
-it('ignores the late response of a cancelled run', async () => {
+it('ignores a late response to a cancelled simulation', async () => {
   await start();
   await simulation.cancelSimulation();
   expect(state().status).toBe('cancelled');
@@ -54,7 +54,7 @@ it('ignores the late response of a cancelled run', async () => {
   expect(state().status).toBe('running');
 });
 
-it('cancels a run in its own event, even if another event is open', async () => {
+it('cancels the simulation even if another event is open', async () => {
   await start();
   cancel = vi.fn(cancel);
   credentialsVar({ ...signedOutCredentials, eventToken: 'another' });
@@ -62,7 +62,7 @@ it('cancels a run in its own event, even if another event is open', async () => 
   expect(cancel).toHaveBeenCalledWith({ event_token: 'E' });
 });
 
-it('keeps a run that could not be cancelled, and lets the operator try again', async () => {
+it('continues if the cancellation fails', async () => {
   await start();
   cancel = () => {
     throw new Error('Gone');
@@ -74,7 +74,7 @@ it('keeps a run that could not be cancelled, and lets the operator try again', a
   expect(state().status).toBe('cancelled');
 });
 
-it('stops the clock during a pause, and keeps its time when the speed changes', async () => {
+it('stops the race clock during a pause', async () => {
   const realTime = vi.spyOn(performance, 'now');
   let now = 1000;
   realTime.mockImplementation(() => now);

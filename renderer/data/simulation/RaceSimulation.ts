@@ -31,7 +31,7 @@ export interface RaceSimulationState {
   progressCount: number;
   totalPassings: number;
   raceDurationMs: number;
-  /** A text or its translation key. */
+  /** An error message or its translation key. */
   lastError: string | null;
   lastResult: RaceSimulationResult | null;
   /** Counts down if the race has a time limit, and continues below zero. */

@@ -18,7 +18,7 @@ const clocks = [
   { race_token: 'unread', race_start_ms: 1000 },
 ];
 
-it('returns a separate clock for each race of the run', () => {
+it('returns a separate clock for each simulated race', () => {
   const races = raceClockSnapshots(clocks, 1000)!;
   expect([...races.keys()]).toEqual(['trial', 'run']);
   const shown = (race: string, elapsed: number) => {
@@ -32,7 +32,7 @@ it('returns a separate clock for each race of the run', () => {
   expect(shown('run', 90_000)).toEqual(['00:01:00', false]);
 });
 
-it('returns null while the start of the run is unknown', () => {
+it('returns null if the start time of the simulation is unknown', () => {
   expect(raceClockSnapshots([], 1000)?.size).toBe(0);
   expect(raceClockSnapshots(clocks, null)).toBeNull();
 });

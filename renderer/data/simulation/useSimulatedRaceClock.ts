@@ -11,7 +11,7 @@ export function useSimulatedRaceClock(raceToken: string | null) {
     const isRunning = status === 'running' || status === 'paused';
     return isRunning && config.targetRaceTokens.includes(raceToken ?? '');
   });
-  // Selecting texts renders the clock once per second instead of with every frame.
+  // Selecting the formatted string renders the clock once per second instead of with every frame.
   const formatted = useRaceSimulation((state) => displayOf(state)?.formatted);
   const isActive = useRaceSimulation((state) => displayOf(state)?.isActive === true);
   const formattedSimulationClock = useRaceSimulation(({ simulationClockMs, countdownLimitMs }) =>

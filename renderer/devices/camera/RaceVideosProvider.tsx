@@ -59,7 +59,7 @@ export function RaceVideosProvider({
   );
 
   const checkpointsOf = useFilmedCheckpoints(eventToken, inventory.cameras, source);
-  // Compared as text, so that the grids of passings are rendered again only after a change.
+  // Compared as a string, so that the grids of passings are rendered again only after a change.
   const places = JSON.stringify(
     inventory.cameras.map((camera) => ({
       id: camera.id,

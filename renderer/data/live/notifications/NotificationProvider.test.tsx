@@ -61,7 +61,7 @@ beforeEach(() => {
   forwarded = [];
 });
 
-it('connects to the open event only while the cloud is reachable', () => {
+it('connects to the cloud only while the cloud is reachable', () => {
   const { rerender } = start();
   expect(world.address).toMatch(/\/dev\?event_token=E&user_api_token=KEY$/);
   world.online = false;
@@ -69,7 +69,7 @@ it('connects to the open event only while the cloud is reachable', () => {
   expect(world.address).toBeNull();
 });
 
-it('keeps a report only while its event is open', () => {
+it('discards the age group report when another event is opened', () => {
   const { result, rerender } = start();
   const { setAgeGroupNotificationPayload: setReport } = result.current;
   const report = { event_token: 'E' };
@@ -82,7 +82,7 @@ it('keeps a report only while its event is open', () => {
   expect(result.current.ageGroupNotificationPayload).toBeNull();
 });
 
-it('forwards a message to the backend only if it is complete and belongs to the open event', async () => {
+it('forwards only complete messages for the open event to the backend', async () => {
   start();
   const timestamp = '2025-06-01T10:00:00.000';
   await receive('cloud_passing_processed', { chip: 'A' });
@@ -109,7 +109,7 @@ it('forwards a message to the backend only if it is complete and belongs to the 
     ]);
 });
 
-it('adds passings and their statuses directly to the stores in the web build', async () => {
+it('adds passings directly to the stores in the web build', async () => {
   world.isDesktopApp = false;
   start();
   const store = getPassingsStore('E');
@@ -129,7 +129,7 @@ it('adds passings and their statuses directly to the stores in the web build', a
   release();
 });
 
-it('reports a publication unless it was automatic', async () => {
+it('notifies the operator of a publication unless it was automatic', async () => {
   const { backend } = start();
   const automatic = (secondsAgo: number) => ({
     last_publish_source: 'AUTO',
@@ -148,7 +148,7 @@ it('reports a publication unless it was automatic', async () => {
 describe('the result of a participant import', () => {
   const summary = { imported_new: [{ bib: '1' }], updated: [], duplicated: [], not_imported: [] };
 
-  it('is provided to the screens when it is complete', async () => {
+  it('is provided to the screens', async () => {
     const { result } = start();
     await receive('new_participants_from_list_finished', { import_summary: JSON.stringify(summary) });
     await receive('new_participants_from_list_finished', { import_summary: 'garbage' });

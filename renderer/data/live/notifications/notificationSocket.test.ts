@@ -50,7 +50,7 @@ function secondsToRetry(): number {
   return (sockets.at(-1)!.madeAt - lost) / 1000;
 }
 
-it('waits longer after each failed connection, until a socket opens', () => {
+it('waits longer after each failed connection', () => {
   expect(Array.from({ length: 7 }, secondsToRetry)).toEqual([1, 2, 4, 8, 16, 30, 30]);
   sockets.at(-1)!.accept();
   expect(secondsToRetry()).toBe(1);
@@ -75,7 +75,7 @@ it('replaces the socket after the computer has slept', () => {
   expect(sockets).toMatchObject([{ closedFor: 'sleep_resume' }, { closedFor: null }]);
 });
 
-it('passes on only messages that contain a JSON record', () => {
+it('ignores messages that do not contain a JSON object', () => {
   for (const data of ['{"notification":"a"}', 'garbage', '5', 'null']) sockets[0]!.onmessage?.({ data });
   expect(messages).toEqual([{ notification: 'a' }]);
   stop();

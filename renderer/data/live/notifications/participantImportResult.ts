@@ -10,7 +10,7 @@ export type ParticipantImportSummary = Record<(typeof SUMMARY_LISTS)[number], Im
 type ParticipantImportResult =
   { status: 'accepted' } | { status: 'completed'; summary: ParticipantImportSummary };
 
-/** The response is either text or a record. Throws if the import failed. */
+/** The response is a string or an object. Throws if the import failed. */
 export function parseParticipantImportResult(response: unknown): ParticipantImportResult {
   if (response === 'SUCCESS') return { status: 'accepted' };
   const result = parseJsonObject<Record<string, unknown>>(response);

@@ -61,7 +61,7 @@ async function titleAfter(ms: number): Promise<string | undefined> {
   return getEventDataPreparationNotice(eventDataPreparationKey(eventToken))?.title;
 }
 
-it('closes each notice, even if the work ended before its start was reported', async () => {
+it('closes the notice even if a reset ended before its start was reported', async () => {
   answer = resetDone;
   watch(true);
   expect(await titleAfter(100)).toBeUndefined();
@@ -75,7 +75,7 @@ it('closes each notice, even if the work ended before its start was reported', a
   }
 });
 
-it('shows the result that a screen reports while the backend is unreachable', async () => {
+it('shows the result of a reset while the backend is unreachable', async () => {
   answer = new Error('No answer');
   watch(true);
   reportLocalRecalculationFinished({ eventToken, status: 'failed', stage: 'action_reset_failed' });
@@ -88,7 +88,7 @@ it('shows the result that a screen reports while the backend is unreachable', as
   expect(await titleAfter(2000)).toBeUndefined();
 });
 
-it('shows a notice until the cloud confirms the work', async () => {
+it('shows a notice until the cloud confirms the synchronization', async () => {
   const waiting = { event_token: eventToken, maintenance_phase: 'EPOCH_PENDING', updated_at_ms: 5 };
   answer = waiting;
   watch(true);
@@ -105,7 +105,7 @@ it('shows a notice until the cloud confirms the work', async () => {
   expect(await titleAfter(2100)).toBeUndefined();
 });
 
-it('polls the cloud only during work that a screen has announced', async () => {
+it('polls the cloud only during operations that a screen has announced', async () => {
   watch(false);
   for (const race_token of ['R', 'other', null]) {
     const variables = { event_token: eventToken, checkpoint_token: 'C', race_token };

@@ -89,7 +89,7 @@ it.each<[EventMaintenanceStatus, string | null]>([
   [{ maintenance_phase: 'ACCEPTED' }, 'accepted'],
 ])('classifies the status %j as %s', (status, kind) => expect(classifyMaintenancePhase(status)).toBe(kind));
 
-it('uses English texts for maintenance if the page’s language has no translation', () => {
+it('shows maintenance notices in English if the page’s language has no translation', () => {
   const titleIn = (language: string) =>
     describeMaintenanceNotice({ maintenance_phase: 'ACCEPTED' }, language)?.title;
   expect(['es-AR', 'PT_br', 'fr'].map(titleIn)).toEqual([

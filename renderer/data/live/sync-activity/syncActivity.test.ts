@@ -26,7 +26,7 @@ const hang = (signal: AbortSignal) =>
     signal.addEventListener('abort', () => reject(new Error('aborted'))),
   );
 
-it('sends the first state immediately, and the latest state five seconds later', async () => {
+it('sends at most one state every five seconds', async () => {
   const { sender, sent } = startSender(() => Promise.resolve());
   for (let n = 1; n <= 10; n++) {
     sender.update({ n });
@@ -36,7 +36,7 @@ it('sends the first state immediately, and the latest state five seconds later',
   expect(sent).toEqual(['1@0', '10@5']);
 });
 
-it('waits longer after each failure, but sends immediately when the computer is online again', async () => {
+it('waits longer after each failure', async () => {
   const { sender, sent } = startSender(fail);
   sender.update({ n: 1 });
   await vi.advanceTimersByTimeAsync(100_000);
@@ -47,7 +47,7 @@ it('waits longer after each failure, but sends immediately when the computer is 
   expect(sent).toEqual(['1@0', '1@5', '1@15', '1@35', '1@65', '1@95', '1@200']);
 });
 
-it('aborts a request that hangs, and sends the latest state instead', async () => {
+it('aborts a request that hangs', async () => {
   const { sender, sent, onError } = startSender(hang);
   sender.update({ n: 1 });
   await vi.advanceTimersByTimeAsync(1000);
@@ -60,7 +60,7 @@ it('aborts a request that hangs, and sends the latest state instead', async () =
   expect(onError).toHaveBeenCalledTimes(1);
 });
 
-it('reports the peak number of queued uploads separately for each burst and event', () => {
+it('reports the maximum number of queued uploads for each burst', () => {
   let last: SyncActivityPayload | null = null;
   const report = (event: string, upload_queue_count: number | null, upload_error?: string) => {
     const next = nextSyncActivity(last, event, { upload_queue_count, upload_error });

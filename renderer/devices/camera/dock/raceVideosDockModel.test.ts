@@ -36,7 +36,7 @@ it.each([
   ['{"large":"yes","detached":true,"x":"50","y":7}', { ...layout, detached: true, y: 7 }],
   ['null', layout],
   ['{', layout],
-])('replaces invalid values of a stored layout by defaults: %s', (stored, read) => {
+])('replaces invalid values in a stored layout with defaults: %s', (stored, read) => {
   localStorage.setItem('tvk.raceVideos.layout.v1', stored);
   expect(readRaceVideosLayout()).toEqual(read);
 });

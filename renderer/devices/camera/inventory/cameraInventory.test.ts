@@ -14,7 +14,7 @@ function renderInventory(list: VistrelClient['list']) {
   return renderHookInPage((event: string) => useVistrelCameras(event, source), { initialProps: 'a' });
 }
 
-it('keeps the cameras if a later refresh fails', async () => {
+it('keeps the list of cameras if a refresh fails', async () => {
   let lastCursor: string | null = null;
   const { result } = renderInventory(async (_event, cursor) =>
     cursor
@@ -58,7 +58,7 @@ it.each([
   },
 );
 
-it('sorts cameras and devices by name, with "cam 2" before "cam 10"', () => {
+it('sorts "cam 2" before "cam 10"', () => {
   const rows = mergeVistrelDeviceRows(
     [{ device_name: 'cam 10' }, { device_name: 'Box' }],
     [{ id: '1', name: 'Cam 2' }],
@@ -66,7 +66,7 @@ it('sorts cameras and devices by name, with "cam 2" before "cam 10"', () => {
   expect(rows.map((row) => row.device_name)).toEqual(['Box', 'Cam 2', 'cam 10']);
 });
 
-it('sorts backup files by checkpoint in course order, because all backup files have the same name', () => {
+it('sorts backup files by the order of their checkpoints on the course', () => {
   const files = ['finish', 'start', 'half way'].map((point) => ({
     device_name: 'BACKUP_FILE',
     checkpoints: [point],

@@ -3,7 +3,7 @@ import { findRecordingAt, withFirstPage, withOlderPage } from './cameraPanelMode
 
 const page = (ids: string, nextCursor?: string) => ({ items: [...ids].map((id) => ({ id })), nextCursor });
 
-it('keeps older pages and the selected recording after a refresh', () => {
+it('keeps older recordings in the list after a refresh', () => {
   expect(withFirstPage(page('cb', 'b'), page('ed', 'd'), 'b')).toEqual(page('edb', 'd'));
   const expanded = withOlderPage(page('dc', 'c'), page('cb', 'b'));
   expect(withFirstPage(expanded, page('ed', 'd'), 'c')).toMatchObject(page('edcb', 'b'));
@@ -16,7 +16,7 @@ it.each([
   [25, 'finish', undefined],
   [5, 'finish', undefined],
 ])(
-  'finds the recording that covers a passing: time %i, checkpoint "%s" → %s',
+  'finds the recording that shows a passing: time %i, checkpoint "%s" → %s',
   async (utcMs, checkpointToken, id) => {
     const recording = (name: string, place: string, from: number, to?: number) => ({
       id: name,

@@ -22,7 +22,7 @@ function controllerOn(canPlay: CanPlayTypeResult) {
   return { video, access, controller, onError };
 }
 
-it('continues native playback at the same position after the token is renewed', async () => {
+it('continues at the same position after the token is renewed', async () => {
   const { video, access, controller } = controllerOn('maybe');
   controller.open({ path: 'index.m3u8', paused: true });
   await expect.poll(() => video.src).toBe('https://example.org/r1/index.m3u8?token=token1');
@@ -35,7 +35,7 @@ it('continues native playback at the same position after the token is renewed', 
   expect(controller.snapshot()).toMatchObject({ position: 42, paused: true });
 });
 
-it('keeps the requested position if the video does not load', async () => {
+it('keeps the requested position if the video fails to load', async () => {
   const { controller, onError } = controllerOn('');
   controller.open({ path: 'index.m3u8', position: 42 });
   await expect.poll(() => onError.mock.lastCall).toEqual([new Error('VISTREL_PLAYBACK_UNSUPPORTED')]);

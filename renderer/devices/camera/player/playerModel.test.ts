@@ -21,13 +21,13 @@ it.each<[Partial<PlayerState>, number | null]>([
   [{ mediaTime: 3, source: { path: 'window', windowInfo } }, 72_000],
   [{ mediaTime: 3, source: { path: 'window', windowInfo: { ...windowInfo, endUtcMs: undefined } } }, 73_000],
   [{ mediaTime: 1, source: null }, null],
-])('estimates when the shown frame was recorded: %j', (state, utcMs) => {
+])('estimates the time at which the visible frame was recorded: %j', (state, utcMs) => {
   expect(estimateVideoUtc({ ...INITIAL_PLAYER_STATE, timeline, source: { path: 'index' }, ...state })).toBe(
     utcMs,
   );
 });
 
-it('finds the next recorded interval, even if it began after the current interval was opened', () => {
+it('finds the next recorded interval in an updated timeline', () => {
   const seekAnswer = { kind: 'recorded' as const, window: windowInfo };
   const run = (startUtcMs: number) => ({ startUtcMs, endUtcMs: startUtcMs + 2000, epoch: '' });
   const runs = [run(10_000), run(70_000)];

@@ -24,7 +24,7 @@ function sitePage(origin: string, path: string): string {
   return isSafe && url.origin === origin ? origin + path : '';
 }
 
-/** Returns an empty text if the link would not be safe. */
+/** Returns an empty string if the link would not be safe. */
 export function vistrelCameraPageUrl(cameraId: string, origin = settings.cloudSiteOrigin): string {
   return CAMERA_ID.test(cameraId) ? sitePage(origin, `/vistrels/${cameraId}`) : '';
 }

@@ -30,7 +30,7 @@ it.each([
   ['id', 200, { errors: [{ message: 'Failed: VISTREL_REVISION_CONFLICT.' }] }, 'VISTREL_REVISION_CONFLICT'],
   ['id', 200, { data: { vistrels: null } }, 'VISTREL_UNAVAILABLE'],
 ])(
-  'reports each failure by an error code: token "%s", response %i %j → %s',
+  'reports each failure with an error code: token "%s", response %i %j → %s',
   async (token, status, body, code) => {
     const fetcher = async () => Response.json(body, { status });
     const client = createVistrelClient({ url: SERVICE, fetcher, token: async () => token });
@@ -38,7 +38,7 @@ it.each([
   },
 );
 
-it("links to a camera's page only if the camera id is valid and the origin is safe", () => {
+it("links to a camera's page only if the link is safe", () => {
   const id = `cam_${'a'.repeat(32)}`;
   expect(vistrelCameraPageUrl(id, 'https://example.org')).toBe(`https://example.org/vistrels/${id}`);
   expect(vistrelCameraPageUrl('cam_../..', 'https://example.org')).toBe('');
