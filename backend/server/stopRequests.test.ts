@@ -36,11 +36,11 @@ function run(
 const request = { type: 'tvk-stop-for-account-profile', requestId: 'R1' };
 const response = { type: 'tvk-account-profile-stopped', requestId: 'R1' };
 
-test('saves everything before it exits', async () => {
+test('saves all data before the process exits', async () => {
   expect(await run({}, request)).toEqual(['closed', response, 0]);
 });
 
-test('refuses to stop while timing is active or the storage is busy', async () => {
+test('refuses to stop while a race is being timed', async () => {
   expect(await run({ isTimingActive: true }, request)).toEqual([
     { ...response, error: 'ACCOUNT_PROFILE_TIMING_ACTIVE' },
   ]);
@@ -49,7 +49,7 @@ test('refuses to stop while timing is active or the storage is busy', async () =
   ]);
 });
 
-test('exits with the application that started it, even if that has already exited', async () => {
+test('exits when the application that started it has exited', async () => {
   expect(await run({}, null)).toEqual(['closed', 0]);
   expect(await run({}, null, false)).toEqual(['closed', 0]);
 });

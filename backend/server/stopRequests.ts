@@ -24,8 +24,8 @@ const isStopRequest = (message: unknown): message is StopRequest =>
   (message as StopRequest).type === 'tvk-stop-for-account-profile';
 
 /**
- * Ends this process when the application has exited, or requests it to open another account's profile. Requests are
- * refused while timing is active.
+ * Ends this process when the application exits or asks to open another account's profile. Such a request is refused
+ * while timing is active.
  */
 export function handleStopRequests(channel: ParentChannel, backend: StoppableBackend, log: Log): void {
   const respond = (requestId: string, error?: string) =>

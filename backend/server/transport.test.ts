@@ -65,7 +65,7 @@ const lanAddress = Object.values(networkInterfaces())
   .flat()
   .find((address) => address?.family === 'IPv4' && !address.internal)?.address;
 
-test('a new event is available immediately, and still after a restart', async () => {
+test('lists a new event immediately and after a restart', async () => {
   const expected = {
     event_token,
     name: 'Spring run',
@@ -125,17 +125,20 @@ if (lanAddress) {
   });
 }
 
-test.each(callers)('$who can read allowed fields only', async ({ token, host, origin, allowed, refused }) => {
-  const headers = { Authorization: token(), ...(origin && { Origin: origin }) };
-  for (const field of allowed) {
-    expect((await ask(`{ ${field} }`, { host, headers })).text, field).not.toContain('NotAuthorized');
-  }
-  for (const field of refused) {
-    expect((await ask(`{ ${field} }`, { host, headers })).text, field).toContain('NotAuthorized');
-  }
-});
+test.each(callers)(
+  '$who can read only the allowed fields',
+  async ({ token, host, origin, allowed, refused }) => {
+    const headers = { Authorization: token(), ...(origin && { Origin: origin }) };
+    for (const field of allowed) {
+      expect((await ask(`{ ${field} }`, { host, headers })).text, field).not.toContain('NotAuthorized');
+    }
+    for (const field of refused) {
+      expect((await ask(`{ ${field} }`, { host, headers })).text, field).toContain('NotAuthorized');
+    }
+  },
+);
 
-test('returns no personal data without an account, and no data of other companies', async () => {
+test('hides personal data from clients without an account', async () => {
   const read = { event_token, bib: '1' };
   expect(await backend.call('GetParticipantInfo', read)).toMatchObject({ email: 'ana@example.org' });
   expect(await backend.call('GetParticipantInfo', read, { idToken: '' })).toMatchObject({
@@ -160,7 +163,7 @@ test('returns no personal data without an account, and no data of other companie
   );
 });
 
-test('the owner can keep working on this computer with an expired token until they sign out', async () => {
+test("the owner's expired token stays valid on this computer until they sign out", async () => {
   const read = { company_api_token: 'COMPANY1' };
   const expired = Math.floor(Date.now() / 1000) - 3600;
   const owner = await signTestToken(undefined, expired, expired - 3600);
@@ -203,7 +206,7 @@ test.each([
   expect((await ask(heartbeat, { headers })).status).toBe(status);
 });
 
-test('answers the preflight request of a page', async () => {
+test("allows cross-origin requests from the application's pages", async () => {
   const { status, headers } = await send({ method: 'OPTIONS', headers: { Origin: 'file://' } });
   expect([
     status,
@@ -222,7 +225,7 @@ test.each([
   ['a wrong type', { body: '{"query": "{ getRacesList(event_token: [1]) { name } }"}' }, 200],
   ['a deeply nested query', { body: JSON.stringify({ query: `{ a(b: [${'[]'.repeat(6000)}]) }` }) }, 200],
   ['a huge body from a remote client', { body: `{"query": "${'#'.repeat(2_000_000)}"}` }, 413],
-])('answers %s with an error, and serves the next request', async (_what, sent, status) => {
+])('responds to %s with an error', async (_what, sent, status) => {
   const answer = await send(sent);
   expect(answer.status).toBe(status);
   expect(JSON.parse(answer.text).errors[0].message).not.toBe('');
@@ -246,7 +249,7 @@ test.each([
   else await expect(imported).rejects.toThrow(answer);
 });
 
-test('accepts a socket before anyone signs in, but refuses one from a foreign page', async () => {
+test('accepts a subscription before anyone has signed in', async () => {
   const sync = await backend.subscribe('RealmUpdated', {}, { idToken: '' });
   expect(await sync.next()).toMatchObject({
     phase: 'local_only',
@@ -262,7 +265,7 @@ test('accepts a socket before anyone signs in, but refuses one from a foreign pa
   expect(error.message).toContain('403');
 });
 
-test('disconnects only the client that stops reading', async () => {
+test('disconnects a client that no longer reads its messages', async () => {
   const reset = { event_token, race_token: null, reset_scope: 'event-reset' };
   const listening = await backend.subscribe('RaceReset', { event_token });
   const stuck = new WebSocket(`ws://localhost:${backend.backend.port}/subscriptions`, 'graphql-transport-ws');
@@ -285,7 +288,7 @@ test('disconnects only the client that stops reading', async () => {
   expect(publisher.subscriberCount('passingsAdded')).toBe(0);
 });
 
-test('stops quickly despite an unresponsive page and an unused connection', async () => {
+test('stops quickly even if a page no longer responds', async () => {
   const stopping = await startTestBackend();
   const { port } = stopping.backend;
   const unused = connect(port);
@@ -298,7 +301,7 @@ test('stops quickly despite an unresponsive page and an unused connection', asyn
   hanging.terminate();
 });
 
-test('the first sign-in claims the profile before anything else is stored', async () => {
+test('requires a sign-in before an event can be created', async () => {
   const account = {
     email: 'timer@example.org',
     company_api_token: 'COMPANY1',
@@ -318,7 +321,7 @@ test('the first sign-in claims the profile before anything else is stored', asyn
   const sync = await fresh.subscribe('RealmUpdated');
   await sync.next();
   await expect(read()).rejects.toThrow('CloudUnavailable');
-  // This message makes the page try again.
+  // This message makes the page repeat its request.
   expect(await sync.next()).toMatchObject({ phase: 'local_only' });
   answer = new Error('UserNotFound');
   await expect(read()).rejects.toThrow('UserNotFound');
@@ -340,7 +343,7 @@ test('the first sign-in claims the profile before anything else is stored', asyn
   await fresh.stop();
 });
 
-test('reports that the disk is full', async () => {
+test('reports a full disk to the client', async () => {
   const full = Object.assign(new Error('no space left'), { code: 'ENOSPC' });
   vi.spyOn(backend.backend.database, 'flushed').mockRejectedValueOnce(full);
   const { status, text } = await ask(heartbeat);

@@ -36,7 +36,7 @@ test.each([
     [stretch('A 0', 'B 1', 540, 'SWIMMING'), stretch('B 2', 'C 9999', 5100, 'CYCLING')],
     [0, 10, 12, 22],
   ],
-])("estimates the average participant's times from the segment lengths: %s", (_name, segments, expected) => {
+])('estimates when the average participant reaches each checkpoint: %s', (_name, segments, expected) => {
   const places = [place('A', 0, 'START'), place('B', 1), place('B', 2), place('C', 9999, 'FINISH')];
   expect(minutes(averageTimes(places, segments))).toEqual(expected);
 });

@@ -56,7 +56,7 @@ function stretchOf(segment: Segment, places: readonly RacePlace[]): Stretch[] {
   return isKnown ? [{ from, to, millis: (meters / speed) * 1000 }] : [];
 }
 
-/** Calculates missing times from the known times and the durations of the stretches. */
+/** Fills in the missing times from the known times and the durations of the stretches. */
 function propagate(stretches: readonly Stretch[], times: (number | undefined)[]): void {
   const timeAt = (place: number) => (place < 0 ? 0 : times[place]);
   for (let isNew = true; isNew;) {

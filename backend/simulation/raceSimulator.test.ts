@@ -25,7 +25,7 @@ const simulate = (speed_multiplier: number, missing_readings_pct = 0) =>
     input: { event_token, race_tokens, participant_limit: 3, speed_multiplier, missing_readings_pct },
   });
 
-test('simulates a race that looks real', async () => {
+test('simulates two races until all participants have finished', async () => {
   const command = (name: string) => backend.call(name, { event_token }) as Promise<{ status: string }>;
   expect(await command('PauseRaceSimulation')).toMatchObject({ status: 'NOT_RUNNING' });
   const live = await backend.subscribe('PassingsAdded', { event_token });
@@ -62,7 +62,7 @@ test('simulates a race that looks real', async () => {
   expect((await cancelled).status).toBe('CANCELLED');
 });
 
-test('starts each wave at its own time', async () => {
+test('starts each start wave at its own time', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [
     { bib: '1' },
     { bib: '2', group_id: 'W2' },
@@ -95,7 +95,7 @@ test('starts each wave at its own time', async () => {
   expect((await backend.call('GetPassingsCount', atStake)).participants).toBe(2);
 });
 
-test('cancels a simulation when the page that started it is gone', async () => {
+test('cancels the simulation when the page that started it is closed', async () => {
   const input = { event_token, race_tokens, speed_multiplier: 1 };
   const { url, init } = backend.requestOf('SimulateRace', { input });
   const page = new AbortController();

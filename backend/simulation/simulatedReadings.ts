@@ -26,14 +26,14 @@ const MAX_READINGS = 500_000;
 export const SIMULATOR = 'SIMULATOR';
 
 export interface SimulatedReading {
-  /** Simulated time, in wall-clock milliseconds. */
+  /** The simulated time, in wall-clock milliseconds. */
   at: number;
   reading: NewReading;
 }
 
 export interface SimulationSettings {
   participantLimit: number;
-  /** Percentage of the readings that the readers miss. */
+  /** The percentage of readings that are left out, as if the readers had missed them. */
   missingReadings: number;
 }
 

@@ -2,8 +2,9 @@ import { chipKey } from '../../renderer/domain/rules/chipKey';
 import type { EventRecords, StoredParticipant, StoredPassing, StoredRace } from './records';
 
 /**
- * Classifying each reading of a participant costs the square of the number of entries in the race. Without a limit, a
- * small file could stop the timing for hours. In a race with ten entries, ten million readings are allowed.
+ * The time to classify a participant's readings grows with the square of the number of checkpoints on the course.
+ * Without a limit, a small file could stop the timing for hours. For a race with ten checkpoints, the limit is ten
+ * million readings.
  */
 const MAX_WORK = 1e9;
 

@@ -49,7 +49,7 @@ afterEach(() => {
   rmSync(folder, { recursive: true });
 });
 
-it('skips damaged records, but keeps them in the file', () => {
+it('skips damaged records without deleting them from the file', () => {
   const file = new Database(databaseFile(folder));
   file.exec(`UPDATE passings SET record = replace(record, '"bib 7"', '####') WHERE record LIKE '%"bib 7"%'`);
   file.exec(`UPDATE passings SET record = replace(record, '10:40', '##:##') WHERE record LIKE '%"bib 8"%'`);
@@ -65,7 +65,7 @@ it('skips damaged records, but keeps them in the file', () => {
   expect(open().openEvent('E1')!.unreadable).toBe(3);
 });
 
-it('lists the other events when the settings of one event are damaged', () => {
+it('lists the other events if the settings of one event are damaged', () => {
   open().createEvent({ event_token: 'E2', company_api_token: 'C1', name: 'Summer run' });
   database.close();
   const file = new Database(databaseFile(folder));
@@ -81,7 +81,7 @@ function damagePageOf(text: string) {
   writeFileSync(databaseFile(folder), content.fill('#', page, page + 4096));
 }
 
-it('reads the records before and after a damaged page of the file', () => {
+it('reads all records outside a damaged page of the file', () => {
   damagePageOf('"bib 1000"');
   const store = open().openEvent('E1')!;
   expect(store.passings.size).toBeGreaterThan(PASSINGS * 0.9);
@@ -91,7 +91,7 @@ it('reads the records before and after a damaged page of the file', () => {
   expect(damages).toMatchObject([{ event: 'Spring run' }]);
 });
 
-it('opens the other events when a damaged event was only partly deleted', () => {
+it('opens the other events if a damaged event was only partly deleted', () => {
   open().createEvent({ event_token: 'E2', company_api_token: 'C1', name: 'Summer run' });
   database.close();
   const file = new Database(databaseFile(folder));
@@ -106,9 +106,9 @@ it('opens the other events when a damaged event was only partly deleted', () => 
   open();
 });
 
-it('can store new readings and changes, whichever page of the file is damaged', () => {
+it('stores new readings even if a page of the file is damaged', () => {
   const sound = readFileSync(databaseFile(folder));
-  // Without the first pages, nothing in the file can be found.
+  // If one of the first pages is damaged, SQLite finds nothing in the file.
   const pages = Array.from({ length: sound.length / 4096 }, (_, index) => index).slice(3);
   for (const page of pages.filter((index) => index < 10 || index % 9 === 0 || index === pages.at(-1))) {
     writeFileSync(databaseFile(folder), Buffer.from(sound).fill('#', page * 4096, (page + 1) * 4096));
@@ -128,14 +128,14 @@ it('can store new readings and changes, whichever page of the file is damaged', 
 it.each([
   { name: 'cut', damage: (file: string) => truncateSync(file, 20_000) },
   { name: 'overwritten', damage: (file: string) => writeFileSync(file, 'x'.repeat(20_000)) },
-])('replaces a file that was $name with a new one, and keeps the damaged file', ({ damage }) => {
+])('keeps a copy of a database file that was $name', ({ damage }) => {
   damage(databaseFile(folder));
   expect(open().eventCount()).toBe(0);
   const [kept] = damages;
   expect(readFileSync(kept!.file)).toHaveLength(20_000);
 });
 
-it('finds the owner of the profile even if their record is damaged', () => {
+it("restores the damaged record of the profile's owner from its backup copy", () => {
   const records = () => new ProfileRecords(folder, (found) => damages.push(found));
   records().write('user_info', { email: 'ada@example.org' });
   for (const _time of ['once', 'again']) {
@@ -146,7 +146,7 @@ it('finds the owner of the profile even if their record is damaged', () => {
   open();
 });
 
-it('keeps the backup copy of a damaged record until the record is restored', () => {
+it('keeps the backup copy until the damaged record has been restored', () => {
   const storage = join(folder, 'storage');
   const records = new ProfileRecords(folder);
   records.write('user_info', { email: 'ada@example.org' });
@@ -158,7 +158,7 @@ it('keeps the backup copy of a damaged record until the record is restored', () 
   open();
 });
 
-it('keeps working when a non-essential record is damaged', async () => {
+it('starts even if a non-essential record is damaged', async () => {
   open();
   const backend = await startTestBackend();
   const storage = join(backend.dataFolder, 'storage');

@@ -4,7 +4,7 @@ import { join, parse } from 'node:path';
 /** Stored data that cannot be read. It is kept, so that someone can try to recover it. */
 export interface Damage {
   file: string;
-  /** The minimum number of missing records. Undefined if the whole file was replaced. */
+  /** The minimum number of damaged records. Undefined if the whole file was replaced. */
   records?: number;
   event?: string;
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { DiskBarrier } from './diskBarrier';
 
-test('confirms data that was written during a sync only after the next sync', async () => {
+test('waits for the next sync if data was written during the current one', async () => {
   let written = 0;
   const confirmations: ((error?: Error) => void)[] = [];
   const barrier = new DiskBarrier({

@@ -15,7 +15,7 @@ interface KeptRecord {
   record: unknown;
 }
 
-/** The kind under which an event's small values are stored with its records. */
+/** The kind under which an event's small values are stored in the table of records. */
 export const VALUES = 'values';
 
 const CHIP = 'chip ';

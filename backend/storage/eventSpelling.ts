@@ -7,7 +7,7 @@ import type { StoredParticipant } from './records';
 type Grouped = Pick<Participant, 'group_id' | 'group_ids' | 'age_group'>;
 type Labels = ReadonlyMap<string, unknown>;
 
-/** Ignores letter case and blanks. */
+/** Finds a label, ignoring letter case and blanks. */
 export const labelLike = (labels: Labels, text: string): string | undefined =>
   [...labels.keys()].find((label) => labelKey(label) === labelKey(text));
 
@@ -29,8 +29,8 @@ function spellingOf(defined: Labels): (label: string) => string {
 }
 
 /**
- * Groups are looked up exactly as written. A participant's groups are therefore spelled like the event's group or, if
- * it is not defined, like that of its first member.
+ * Groups are looked up exactly as written. A participant's group is therefore spelled as in the event's list of groups.
+ * If the list does not contain the group, the spelling of its first member is used.
  */
 export function eventSpelling(
   store: EventStore,

@@ -41,7 +41,7 @@ const passing = (passing_token: string, participant_token: string | null): Store
   type: 'LOCAL',
 });
 
-test('loads an event as it was saved', () => {
+test('loads an event exactly as it was saved', () => {
   const store = newEvent();
   const tokens = [store.nextPassingToken(), store.nextPassingToken(), store.nextPassingToken()];
   store.save({
@@ -71,7 +71,7 @@ test('loads an event as it was saved', () => {
   }
 });
 
-test('stores chip histories where the previous version does not report them as damaged data', () => {
+test('stores chip histories in a form that the previous version accepts', () => {
   const wearers = [{ participant_token: 'P1', until: '2025-06-01T10:40:00.000' }];
   const store = newEvent();
   store.save({ put: { chipHistories: ['A', 'B'].map((chip) => ({ chip, wearers })) } });
@@ -91,7 +91,7 @@ test('never reuses the token of a deleted passing', () => {
   expect(next > token && next.length === token.length).toBe(true);
 });
 
-test('swaps the bibs, chips and passings of two participants in a single step', () => {
+test('swaps the bibs and chips of two participants in a single save', () => {
   const store = newEvent();
   const token = store.nextPassingToken();
   store.save({
@@ -131,7 +131,7 @@ test('swaps the chips of two rows in the chip-to-bib table', () => {
   expect(['A', 'B'].map((chip) => store.referenceOfChip(chip)?.bib)).toEqual(['2', undefined]);
 });
 
-test('changes nothing on disk or in memory when a step fails', () => {
+test('leaves the event unchanged if saving fails', () => {
   const store = newEvent();
   const { revision } = store;
   const circular: Record<string, unknown> = {};
@@ -151,7 +151,7 @@ function* steps(beforeLast: () => void): Generator<EventChanges> {
 }
 const names = () => database.eventsOf('C1').map(({ name }) => name);
 
-test('shows a new event only after it has been stored completely', async () => {
+test('shows a new event only when it is completely stored', async () => {
   const store = newEvent();
   const adding = database.addEvent(
     LARGE,
@@ -166,7 +166,7 @@ test('shows a new event only after it has been stored completely', async () => {
   expect([added.participants.size, added.passingsOf('P3').size]).toEqual([3, 1]);
 });
 
-test('removes an event that was only partly stored, even after a power cut', async () => {
+test('removes a partly stored event after a power cut', async () => {
   const fails = () => {
     throw new Error('The disk is full.');
   };
@@ -191,7 +191,7 @@ test('removes an event that was only partly stored, even after a power cut', asy
   expect(names()).toEqual([]);
 });
 
-test('keeps an event if the disk refuses to delete it', () => {
+test('keeps an event if deleting it from the disk fails', () => {
   const store = newEvent();
   const file = new Database(databaseFile(folder));
   file.exec(`CREATE TRIGGER refuse BEFORE UPDATE ON events BEGIN SELECT RAISE(ABORT, 'full'); END`);
@@ -201,7 +201,7 @@ test('keeps an event if the disk refuses to delete it', () => {
   expect([database.openEvent('E1'), names()]).toEqual([store, ['Spring run']]);
 });
 
-test('returns the same object to a caller that cannot wait until the event is loaded', async () => {
+test('returns the same event object while the event is still being loaded', async () => {
   const store = newEvent();
   const participants = Array.from({ length: 1000 }, (_, index) => ({ participant_token: `P${index}` }));
   store.save({ put: { participants } });
@@ -215,7 +215,7 @@ test('returns the same object to a caller that cannot wait until the event is lo
   expect([opened.participants.size, opened.event.name]).toEqual([1000, 'Summer run']);
 });
 
-test('keeps the operator’s event in memory, whichever events remote clients request', async () => {
+test('keeps the operator’s event in memory while remote clients open other events', async () => {
   setFlagsFromString('--expose-gc');
   const clearMemory = runInNewContext('gc') as () => void;
   for (const event_token of ['E1', 'E2', 'E3', 'E4']) {

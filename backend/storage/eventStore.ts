@@ -34,7 +34,7 @@ const NO_PASSINGS: ReadonlyMap<string, StoredPassing> = new Map();
 /** Records per step. */
 const STEP = 250;
 
-/** Fields that have the same text in many passings. */
+/** Fields whose values are the same in many passings. */
 const SHARED_FIELDS = [
   'participant_token',
   'race_token',
@@ -175,7 +175,7 @@ export class EventStore {
     }
   }
 
-  /** "a12" also finds the bib "A12". If several bibs differ only in letter case, only an exact match counts. */
+  /** "a12" also finds the bib "A12". If several bibs differ only in letter case, the bib must match exactly. */
   participantByBib(bib: string | null | undefined): StoredParticipant | undefined {
     return withBib(this.participantsWithBibLike(bib), bib);
   }

@@ -12,8 +12,8 @@ interface FormerFlag {
 }
 
 /**
- * Older versions stored when the winner crossed the line, not when the operator decided. Another reader may have read
- * the same crossing slightly later.
+ * Older versions stored when the winner crossed the line, not when the operator named them. Another reader may have
+ * read the same crossing slightly later.
  */
 const SEEN_LATER_MS = 3000;
 /** Older versions stored this time if the flag was never to be shown. */

@@ -1,9 +1,9 @@
-/** How far a new mark on disk is ahead of the counter. */
+/** How far the number on disk is ahead of the counter when it is written. */
 const AHEAD = 1000;
 
 /**
- * A counter that never decreases, even after a restart. It then continues from a mark on disk, which is always ahead of
- * the counter. Most steps therefore write nothing to disk.
+ * A counter that never decreases, even after a restart. The number on disk is always ahead of the counter, and the
+ * counter continues from it after a restart. Most steps therefore write nothing to disk.
  */
 export class GrowingNumber {
   #value: number;
@@ -27,7 +27,7 @@ export class GrowingNumber {
     this.#value += count;
   }
 
-  /** Null if the mark on disk is still far enough ahead. */
+  /** The number to write to disk. Null if the number on disk is still far enough ahead. */
   get missingMark(): number | null {
     return this.#value >= this.#mark ? this.#value + AHEAD : null;
   }

@@ -36,7 +36,7 @@ export function asNewEvent(
   };
 }
 
-/** The passing in `not_started_since` may have been deleted. The newest passing then replaces it. */
+/** The passing in `not_started_since` may have been deleted. In that case, the newest passing replaces it. */
 function withMark(participant: StoredParticipant, newest: string | undefined): StoredParticipant {
   const { not_started_since, status } = participant;
   if (!not_started_since) return participant;
@@ -67,7 +67,7 @@ const holdsTokens = (field: string) =>
   POINTERS.includes(field) || (/tokens?$/i.test(field) && field !== 'source_token');
 
 /**
- * Replaces old tokens only in fields that contain tokens. In other fields, a text such as a chip can equal a token by
+ * Replaces old tokens only in fields that contain tokens. In other fields, a value such as a chip can equal a token by
  * chance.
  */
 function withTokens<Value>(value: Value, tokens: ReadonlyMap<string, string>, field = ''): Value {

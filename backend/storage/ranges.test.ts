@@ -33,20 +33,17 @@ test.each([
   ['SaveRace', { race_token: 'R', race: { duration_limit_ms: 1e16 } }, 'duration_limit_ms'],
   ['SaveCheckpoint', { checkpoint_token: 'F', checkpoint: { latitude: 91 } }, 'latitude'],
   ['SavePassing', byHand(2147483647), 'lap_id'],
-])(
-  'refuses an invalid %s with %j, and still processes the next reading',
-  async (operation, variables, reason) => {
-    const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', group_id: 'W2' }]);
-    const { revision } = day.store;
-    await expect(day.call(operation, variables)).rejects.toThrow(reason);
-    expect(day.store.revision).toBe(revision);
+])('refuses a value out of range: %s with %j', async (operation, variables, reason) => {
+  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', group_id: 'W2' }]);
+  const { revision } = day.store;
+  await expect(day.call(operation, variables)).rejects.toThrow(reason);
+  expect(day.store.revision).toBe(revision);
 
-    await day.read('E1 F 10:40:00');
-    expect(await day.results()).toHaveLength(1);
-  },
-);
+  await day.read('E1 F 10:40:00');
+  expect(await day.results()).toHaveLength(1);
+});
 
-test('keeps a penalty within its allowed range when judges add seconds', async () => {
+test('limits the total penalty when judges add seconds', async () => {
   const { event_token, store } = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   const penalize = (source_action_id: string, seconds: number) =>
     backend.call('AddPexlaActionExt', {
@@ -58,7 +55,7 @@ test('keeps a penalty within its allowed range when judges add seconds', async (
   expect(store.participants.get('1')?.penalty_or_reward_time_seconds).toBe(2_000_000);
 });
 
-test('refuses a simulation with too many readings', async () => {
+test('refuses to simulate too many readings', async () => {
   const riders = Array.from({ length: 100 }, (_rider, index) => ({ bib: `${index + 1}` }));
   const { event_token } = await createRaceDay(backend, { ...LAPS, target_laps: MAX_LAPS }, riders);
   const input = { event_token, race_tokens: ['R'], participant_limit: 100 };
@@ -127,7 +124,7 @@ test.each([
     { checkpoints: [{ checkpoint_token: 'C', switches: 1 }] },
   ],
   ['former places of a reader', {}, { devices: [{ device_token: 'R', stood: [] }] }],
-])('stores nothing from an archive with %s', async (_what, fields, lists) => {
+])('refuses to import an archive with %s', async (_what, fields, lists) => {
   const events = () =>
     backend.call('GetCompanyEvents', { company_api_token: TEST_ACCOUNT.company_api_token });
   const before = await events();

@@ -10,7 +10,7 @@ import { Refusal } from '../refusals';
 type Range = readonly [least: number, most: number];
 
 export const MAX_LAPS = 5000;
-/** The maximum length of a history in a record. Each reading searches the whole history. */
+/** The maximum length of a history in a record. The whole history is searched for each reading. */
 export const MAX_HISTORY = 1000;
 /**
  * The maximum number of participants who have worn the same chip. Each reading of the chip is compared with all of
@@ -65,7 +65,7 @@ const RANGES = new Map<string, Range>(
   }),
 );
 
-/** For every number without a range of its own. Wide enough for a time in epoch milliseconds. */
+/** For every number without its own range. Wide enough for a time in epoch milliseconds. */
 const ANY_NUMBER: Range = [-1e14, 1e14];
 
 /** Hours above 23 mean the following days. */

@@ -9,7 +9,7 @@ import type { EventStore } from './eventStore';
 import type { StoredPassing } from './records';
 import { wallClockNow } from './wallClockNow';
 
-/** Everything that the reader read before its last contact is stored. */
+/** The last contact with a reader. Everything that the reader had read before this contact is stored. */
 export interface ReaderContact {
   /** Readers at different addresses may connect as the same device. */
   address: string;

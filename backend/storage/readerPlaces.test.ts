@@ -12,7 +12,7 @@ test.each([
   ['after it was moved twice', [toFinish, back], '10:30:00', ['F']],
   ['after a move that was recorded with a clock that was ahead', [back, toFinish], '10:30:00', ['present']],
   ['that had no contact before it was moved', [{ ...toFinish, heard_at: undefined }], '09:00:00', ['M', 'F']],
-])('finds the checkpoints of a reader %s', (_, moves, time, checkpoints) => {
+])('finds the checkpoints where a reader may have been: %s', (_, moves, time, checkpoints) => {
   const stood = moves.reduce<ReturnType<typeof withMove>>(withMove, []);
   expect(checkpointsAt({ device_token: 'R', checkpoints: ['present'], stood }, at(time))).toEqual(
     checkpoints,

@@ -8,9 +8,9 @@ import { wallClockNow } from './wallClockNow';
 interface Move {
   from: readonly string[];
   to: readonly string[];
-  /** Undefined if there was no contact at the old place. */
+  /** When the reader was last in contact at the old place. Undefined if there was no contact. */
   heard_at?: string;
-  /** By this time, the reader was certainly at the new place. */
+  /** The latest time at which the reader may have left the old place. */
   until: string;
 }
 

@@ -15,7 +15,7 @@ const carrierOf = ({ bib, chip, epc }: Omit<ReadingContent, 'timestamp'>): strin
  * All records of the same reading share the first key. A reading from the cloud also has a key with the cloud's token.
  */
 export function readingKeys(read: ReadingContent): string[] {
-  // Joins two texts that are in memory anyway. A space between them would cost 32 bytes per reading.
+  // Joins two strings that are already in memory. A space between them would cost 32 bytes per reading.
   const key = read.timestamp + carrierOf(read);
   return read.source_token ? [key, read.source_token] : [key];
 }

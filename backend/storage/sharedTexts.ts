@@ -1,6 +1,6 @@
 type MaybeText = string | null | undefined;
 
-/** Keeps equal texts in memory only once. Hundreds of thousands of passings contain the same few names. */
+/** Keeps equal strings in memory only once. Hundreds of thousands of passings contain the same few names. */
 export function createTextPool(): <Text extends MaybeText>(text: Text) => Text {
   const texts = new Map<string, string>();
   return <Text extends MaybeText>(text: Text) => {

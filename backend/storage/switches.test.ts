@@ -24,6 +24,6 @@ test.each([
     '11:00',
     false,
   ],
-])('refuses a reading only if the race is closed now and was closed then: %s', (_, gate, time, isClosed) => {
+])('refuses readings from times when the race was closed: %s', (_, gate, time, isClosed) => {
   expect(isClosedTo(gate, `2025-06-01T${time}:00.000`)).toBe(isClosed);
 });

@@ -12,8 +12,8 @@ export function withSwitch<Kind extends Switched>(old: Kind | undefined, next: K
 }
 
 /**
- * A reading is refused only if the gate is closed now and was also closed at the time of the reading. A reading from a
- * time when the gate was open counts, however late it is uploaded.
+ * Whether the gate refuses a reading. This requires that the gate is closed now and was also closed at the time of the
+ * reading. A reading from a time when the gate was open counts, however late it is uploaded.
  */
 export const isClosedTo = (gate: Switched, timestamp: string): boolean =>
   !gate.process_passings && !wasOpenAt(gate, timestamp);

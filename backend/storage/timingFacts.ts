@@ -8,8 +8,8 @@ export interface PassingFacts {
   /** Tokens of the device, checkpoints and race that were closed to readings when this reading was stored. */
   closed_gates?: readonly string[];
   /**
-   * Whether the reading was accepted by a race that the participant has since left. It then counts even if their new
-   * race was closed to readings.
+   * Whether the reading was accepted by a race that the participant has since left. The reading then counts even if
+   * their new race was closed to readings.
    */
   was_let_in?: boolean;
   /**

@@ -31,7 +31,7 @@ export async function startBackendProcess(dataFolder: string) {
     }
   }
 
-  /** Like a power cut. */
+  /** Simulates a power cut. */
   async function kill() {
     const ended = new Promise((resolve) => child.once('exit', resolve));
     child.kill('SIGKILL');

@@ -23,7 +23,7 @@ function rider(participant_token: string, minutes: number[]): Rider {
   return { participant: { participant_token }, passings: passings as StoredPassing[] };
 }
 
-test("reads each rider's laps at most once, even if the leader is the last rider in the list", () => {
+test("reads each rider's laps only once to find the winner", () => {
   const late = Array.from({ length: 50 }, (_, index) => rider(`late ${index}`, [40, 70 + index, 130]));
   const field = [...late, rider('leader', [15, 30, 45])];
   let read = 0;

@@ -306,7 +306,7 @@ test.each(
   Object.entries(DAYS).flatMap(([name, day]) =>
     Object.entries(ARRIVALS).map(([order, isLate]) => [name, order, { isLate, ...day }] as const),
   ),
-)('assigns each reading to its wearer when %s (%s)', async (_name, _order, { isLate, ...raceDay }) => {
+)("assigns each reading to the chip's wearer when %s (%s)", async (_name, _order, { isLate, ...raceDay }) => {
   const { steps, hasOwnChips = false, early } = raceDay;
   vi.useFakeTimers({ toFake: ['Date'], now: new Date(at('08:00:00')) });
   const day = await startDay(hasOwnChips, early);
@@ -406,7 +406,7 @@ test.each([
   expect(times.map(ownerAt)).toEqual(Object.values(owners));
 });
 
-test('moves counted readings between two running races only when the operator processes the readings again', async () => {
+test('moves counted readings to another running race only when they are processed again', async () => {
   const { operate, read, store } = await operatedDay();
   for (const step of [
     '09:10:00 table noon',
@@ -421,7 +421,7 @@ test('moves counted readings between two running races only when the operator pr
   expect(finishesOf(store)).toEqual(['11 10:40:05']);
 });
 
-test('warns about a table that takes chips from an open race, but moves no counted passings', async () => {
+test('warns about a chip-to-bib table that takes chips from an open race', async () => {
   const day = await dayAtNoon();
   await day.operate('10:50:00 start noon 10:00:00');
   const { preview } = (await day.operate('11:00:00 table noon')) as { preview: { warnings: string[] } };
@@ -433,7 +433,7 @@ test('warns about a table that takes chips from an open race, but moves no count
   expect(finishesOf(day.store)).toEqual(['11 10:40:05']);
 });
 
-test('keeps the results of a closed race, even if the next race was started too early by mistake', async () => {
+test('keeps the results of a closed race even if the next race started too early', async () => {
   const day = await dayAtNoon();
   for (const step of ['10:05:00 start noon 10:05:00', '10:50:00 close morning', '11:00:00 table noon'])
     await day.operate(step);
@@ -453,7 +453,7 @@ test.each([
   },
 );
 
-test("gives nobody the readings of a lost chip, unless its wearer had another participant's chip by mistake", async () => {
+test('leaves readings of a replaced chip without an owner', async () => {
   const { operate, read, store } = await operatedDay();
   for (const step of ['09:10:00 table morning', '10:00:00 start morning 10:00:00', '10:10:00 chip 11 X'])
     await operate(step);
@@ -464,7 +464,7 @@ test("gives nobody the readings of a lost chip, unless its wearer had another pa
   expect(finishesOf(store)).toEqual(['11 10:25:00', '12 10:40:05']);
 });
 
-test('gives late readings to a participant who is moved from a closed race to a running race', async () => {
+test('gives late readings to a participant who was moved to a running race', async () => {
   const day = await dayAtNoon();
   const participant = { participant_token: '11', individual_start_time: '10:00:00' };
   await day.call('SaveParticipantInfo', { participant });
@@ -475,7 +475,7 @@ test('gives late readings to a participant who is moved from a closed race to a 
   expect([...day.store.passings.values()].at(-1)!.participant_token).toBe('11');
 });
 
-test('keeps swapped times, even if the clock of the laptop was an hour behind the readers', async () => {
+test("keeps swapped times even if the computer's clock was an hour slow", async () => {
   const day = await dayAtNoon();
   await day.read('B S 10:00:06', 'B F 10:41:06');
   for (const step of ['09:50:00 swap 11 12 TIME', '10:55:00 close morning', '11:00:00 table noon'])
@@ -483,7 +483,7 @@ test('keeps swapped times, even if the clock of the laptop was an hour behind th
   expect(finishesOf(day.store)).toEqual(['12 10:40:05', '11 10:41:06']);
 });
 
-test('returns a reading to the earlier wearer if a bib swap moves the later wearer to another race', async () => {
+test("returns a reading to the chip's earlier wearer when the later wearer changes race", async () => {
   const day = await dayAtNoon();
   await day.operate('11:00:00 table noon');
   await day.operate('12:00:00 start noon 12:00:00');
@@ -497,7 +497,7 @@ test('returns a reading to the earlier wearer if a bib swap moves the later wear
   expect(owners).toEqual(['21', '11', '21']);
 });
 
-test('assigns a reading just before the gun to the next race if the previous race is closed', async () => {
+test('assigns a reading just before the gun to the race that is about to start', async () => {
   const day = await dayAtNoon();
   await day.operate('11:00:00 table noon');
   await day.operate('11:10:00 close morning');
@@ -507,7 +507,7 @@ test('assigns a reading just before the gun to the next race if the previous rac
   expect(waiting.map(({ participant_token }) => participant_token)).toEqual(['11', '21']);
 });
 
-test('applies a new chip-to-bib table to all readings after a power failure', async () => {
+test('finishes applying a new chip-to-bib table after a power failure', async () => {
   const day = await dayAtNoon();
   vi.spyOn(backend.backend.timing, 'changeEach').mockRejectedValueOnce(new Error('no power'));
   await expect(day.operate('10:50:00 table 12 11 13')).rejects.toThrow();
@@ -534,7 +534,7 @@ async function lateInCopy({ call }: Pick<Day, 'call'>) {
   return [late.status, store.participants.get(late.participant_token ?? '')?.bib];
 }
 
-test('keeps both chips of a participant in a copy of the event, even after a wrong table was corrected', async () => {
+test('remembers both chips of a participant in a copy of the event', async () => {
   const day = await operatedDay();
   for (const step of ['09:10:00 add A 11', '09:20:00 entry 11 X', '09:30:00 only B 12', '09:40:00 add A 11'])
     await day.operate(step);
@@ -543,7 +543,7 @@ test('keeps both chips of a participant in a copy of the event, even after a wro
   expect(await lateInCopy(day)).toEqual(['VALID', '11']);
 });
 
-test('keeps the wearers of chips in an exported event, but not in a partial copy', async () => {
+test('remembers former wearers of a chip in an exported event', async () => {
   const day = await dayAtNoon();
   await day.operate('11:00:00 table noon');
   expect(await lateInCopy(day)).toEqual(['VALID', '11']);
@@ -555,7 +555,7 @@ test('keeps the wearers of chips in an exported event, but not in a partial copy
   expect(shared.lists.chipHistories).toEqual([]);
 });
 
-test('copies the times until which participants keep the readings of their old chips', async () => {
+test('keeps the chip histories in a copy of the event', async () => {
   const day = await dayAtNoon();
   const steps = ['11:00:00 close morning', '12:00:00 start noon 12:00:00', '12:30:00 table noon'];
   for (const step of [...steps, '12:40:00 chip 11 X']) await day.operate(step);
@@ -597,7 +597,7 @@ test('keeps the results of an event from the previous version', async () => {
   expect([finishesOf(opened), owners]).toEqual([['11 10:40:05'], ['11', '13']]);
 });
 
-test('ignores readings of a chip after it was replaced, even in an event from the previous version', async () => {
+test('ignores readings of a replaced chip in an event from the previous version', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', chip: 'SPARE' }]);
   await day.read('SPARE M 10:20:00');
   const [read] = day.store.passings.values();
@@ -612,7 +612,7 @@ test('ignores readings of a chip after it was replaced, even in an event from th
   expect(owners).toEqual(['1', null]);
 });
 
-test('gives nobody the readings of a chip that was given up in the previous version', async () => {
+test('leaves readings of a chip without an owner if its wearer replaced it in the previous version', async () => {
   const day = await dayAtNoon();
   const spare = { ...day.store.participants.get('11')!, chip: 'X' };
   const former = {
@@ -632,7 +632,7 @@ test('gives nobody the readings of a chip that was given up in the previous vers
   expect(owners).toEqual(['11', '11', null]);
 });
 
-test('keeps the results of a closed race if the previous version counted a false finish for the next wearer', async () => {
+test('returns a finish to the closed race if the previous version moved it to the next race', async () => {
   const { store, event_token } = await dayAtNoon();
   const [first] = store.passings.values();
   const [morning, noon] = [store.races.get('morning')!, store.races.get('noon')!];
@@ -656,7 +656,7 @@ test('keeps the results of a closed race if the previous version counted a false
   );
 });
 
-test('gives nobody the swapped readings of a deleted participant', async () => {
+test("leaves a deleted participant's swapped readings without an owner", async () => {
   const day = await dayAtNoon();
   await day.read('B S 10:00:06', 'B F 10:41:06');
   await day.operate('10:50:00 swap 11 12 TIME');
@@ -671,7 +671,7 @@ test('gives nobody the swapped readings of a deleted participant', async () => {
   expect([finishesOf(day.store), finishesOf(copy)]).toEqual([['11 10:41:06'], ['11 10:41:06']]);
 });
 
-test('keeps swapped times and the moved flag when a bib is corrected', async () => {
+test('keeps swapped times when the operator corrects a bib', async () => {
   const day = await createRaceDay(
     backend,
     { ...LAPS, target_laps: 1, fixed_laps_checkered_on_winner: true },

@@ -1484,7 +1484,7 @@ test.each<[string, Case, string[]]>([
   expect(decide(timingOf(given, LAPS))).toEqual(expected);
 });
 
-test('gives the same result in whatever order the passings arrive', () => {
+test('gives the same result in whatever order the passings are stored', () => {
   const given = timingOf({ reads: ['S 10:00:05', 'M 10:20:00', 'M 10:20:30', 'F 10:40:00', 'F 10:50:00'] });
   const reversed = { ...given, passings: [...given.passings].reverse() };
   expect(decide(reversed)).toEqual(decide(given));

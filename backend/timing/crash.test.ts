@@ -129,7 +129,7 @@ async function outcomeOf(backend: BackendProcess) {
   return { decided: decided.map(String).sort(), results: items };
 }
 
-test('loses no confirmed reading and counts no reading twice when the backend is killed repeatedly', async () => {
+test('loses no confirmed reading when the backend is killed repeatedly', async () => {
   const backend = await startWithRace();
   let waiting = READINGS;
   let tokensBefore: string[] = [];

@@ -187,9 +187,9 @@ describe.each([
   ],
   ['a race with a time limit', { ...LAPS, duration_limit_ms: 2_400_000, cutoff_enforced: true }],
   ['a race over two laps', { ...LAPS, target_laps: 2, fixed_laps_checkered_on_winner: true }],
-])('a random day with %s', (_, race) => {
+])('random operator actions in %s', (_, race) => {
   test.each(Array.from({ length: Number(DAYS) }, (_, index) => Number(SEED) + index))(
-    'gives the same result when everything is classified again, and in a copy of the event: day %i',
+    'give the same result when all passings are classified again: day %i',
     async (seed) => {
       vi.useFakeTimers({ toFake: ['Date'], now: GUN + MINUTE });
       const pick = chooser(seed * 7919 + 1);

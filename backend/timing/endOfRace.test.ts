@@ -426,7 +426,7 @@ test.each<[string, Partial<StoredRace>]>([
   ['over laps', { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true }],
   ['with a time limit', { ...LAPS, duration_limit_ms: 290_000 }],
   ['that was ended early', { ...LAPS, duration_limit_ms: 3_600_000 }],
-])('keeps the flag at the same crossing when another winner is named: race %s', async (_, race) => {
+])('does not move the flag when another winner is named: race %s', async (_, race) => {
   const day = await raceDay(race, { 1: '2:00 4:00 6:00', 2: '2:10 4:20', 3: '3:00' });
   await runAt('10:06:05', () => day.name('1'));
   for (const [bib, times] of Object.entries(COOLED_DOWN)) await day.ride(bib, times);
@@ -441,31 +441,28 @@ test.each<[string, Partial<StoredRace>]>([
 test.each<[string, Partial<StoredRace>]>([
   ['over laps', { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true }],
   ['that is ended early', { ...LAPS, duration_limit_ms: 3_600_000 }],
-])(
-  'ends the race at the correct lap if the winner is named while the reader is disconnected: race %s',
-  async (_, race) => {
-    const day = await raceDay(race, { 1: '2:00 4:00', 2: '2:10 4:20', 3: '' });
-    // The clock of the reader is a minute ahead.
-    const heard_here_at = new Date(at('10:03:30')).getTime();
-    saveReaderMemory(day.store, 'reader-G', {
-      heard: [{ address: '', heard_at: at('10:04:30'), heard_here_at }],
-    });
-    await runAt('10:05:05', async () => {
-      await day.add('3', '5:02');
-      await day.name('1');
-    });
-    await day.setStatus('1', 'DSQ');
-    await day.name('2');
-    await day.ride('2', '6:30');
-    await day.ride('1', '6:00');
-    expect(await day.outcome()).toBe('2 with 3, 3 with 1; 2 ended it at 06:00');
-    await day.liftStatus('1');
+])('ends the race at the correct lap even if the reader is disconnected: race %s', async (_, race) => {
+  const day = await raceDay(race, { 1: '2:00 4:00', 2: '2:10 4:20', 3: '' });
+  // The clock of the reader is a minute ahead.
+  const heard_here_at = new Date(at('10:03:30')).getTime();
+  saveReaderMemory(day.store, 'reader-G', {
+    heard: [{ address: '', heard_at: at('10:04:30'), heard_here_at }],
+  });
+  await runAt('10:05:05', async () => {
+    await day.add('3', '5:02');
     await day.name('1');
-    expect(await day.outcome()).toBe('1 with 3, 2 with 3, 3 with 1; 1 ended it at 06:00');
-  },
-);
+  });
+  await day.setStatus('1', 'DSQ');
+  await day.name('2');
+  await day.ride('2', '6:30');
+  await day.ride('1', '6:00');
+  expect(await day.outcome()).toBe('2 with 3, 3 with 1; 2 ended it at 06:00');
+  await day.liftStatus('1');
+  await day.name('1');
+  expect(await day.outcome()).toBe('1 with 3, 2 with 3, 3 with 1; 1 ended it at 06:00');
+});
 
-describe('the winner and the laps', () => {
+describe('the winner and the lap counts', () => {
   test.each(CASES)('are determined again after %s', async (_, { race, riders, given, ...expected }) => {
     const day = await raceDay(race, riders);
     await given?.(day);
@@ -477,7 +474,7 @@ describe('the winner and the laps', () => {
   });
 });
 
-test('raises the flag a lap later if the initial section no longer counts as a lap', async () => {
+test('raises the flag one lap later if the first crossing no longer closes a lap', async () => {
   const day = await raceDay(
     { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true },
     { 1: '1:10 3:10 5:10 7:10', 2: '1:20 3:30 5:40' },
@@ -516,7 +513,7 @@ test.each<[string, object, string]>([
     },
     'nobody; goes on',
   ],
-])('keeps decisions that were made with an older version: %s', async (_, race, outcome) => {
+])("keeps the operator's choice from an older version: %s", async (_, race, outcome) => {
   const day = await raceDay(LAPS, RAIN);
   const stored = { ...day.store.races.get('R')!, ...race };
   day.store.save({ put: { races: [stored] }, values: { decided_by_rules: 1 } });
@@ -526,7 +523,7 @@ test.each<[string, object, string]>([
   expect(await day.outcome()).toBe(outcome);
 });
 
-test('keeps a winner who was named in an older version, even if the clock of this computer is behind', () => {
+test("keeps the winner from an older version even if this computer's clock is slow", () => {
   const crossed = '2999-06-01T10:05:54.000';
   const race = { ...NAMED, race_token: 'R', checkered_at_ts: crossed, flag_chosen_at: crossed };
   expect(withWinnerWord(race).winner_word?.at).toBe('2999-06-01T10:05:57.000');
@@ -537,7 +534,7 @@ describe('a race on the current day', () => {
   const since = (seconds: number) => formatWallClock(now + seconds * 1000);
   const GUN = since(-600);
 
-  test('counts the laps from before the end of the race, even if the clock of the reader is ahead', async () => {
+  test("counts laps from before the end of the race even if the reader's clock is fast", async () => {
     const day = await raceDay({ ...LAPS, target_laps: 9, start_timestamp: GUN }, { 1: '', 2: '' });
     const cross = (bib: string, ...seconds: number[]) =>
       day.done(

@@ -33,7 +33,7 @@ async function startLargeRace() {
   };
 }
 
-test('accepts readings while new settings are applied to everyone in a large race', async () => {
+test('accepts readings while a large race is being classified again', async () => {
   const day = await startLargeRace();
   expect(day.counts()).toEqual({ FINISH: RUNNERS, VALID: RUNNERS, SYNTHETIC_START_CREATED: RUNNERS });
   const saving = day.control('SaveRace', { race: { start_timestamp: at('10:50:00') } });
@@ -54,7 +54,7 @@ test('accepts readings while new settings are applied to everyone in a large rac
 test.each([
   ['a crash', { undecided: true }],
   ['a change of the rules', { decided_by_rules: 1 }],
-])('classifies everyone when an event is opened after %s', async (_reason, values) => {
+])('classifies all participants again when an event is opened after %s', async (_reason, values) => {
   const day = await startLargeRace();
   const race = { ...day.store.races.get('R')!, start_timestamp: at('10:50:00') };
   day.store.save({ put: { races: [race] }, values });
@@ -64,7 +64,7 @@ test.each([
   await expect.poll(() => day.storeNow().value<unknown>(name, value)).not.toBe(value);
 });
 
-test('repeats a classification that failed because the disk was full', async () => {
+test('classifies all participants later if the disk was full', async () => {
   const day = await startLargeRace();
   const save = day.store.save.bind(day.store);
   const disk = vi.spyOn(day.store, 'save').mockImplementationOnce(save);
@@ -82,7 +82,7 @@ test('repeats a classification that failed because the disk was full', async () 
   expect(day.store.value('undecided', true)).toBe(false);
 });
 
-test('notifies the screens only a few times when a large race is reset', async () => {
+test('sends only a few messages to the screens when a large race is reset', async () => {
   const day = await startLargeRace();
   const { event_token } = day;
   const news = await backend.subscribe('RaceReset', { event_token }, { origin: 'http://localhost:3721' });
@@ -93,7 +93,7 @@ test('notifies the screens only a few times when a large race is reset', async (
   expect(day.storeNow().races.get('R')!.start_timestamp).toBeNull();
 });
 
-test('does not restore a race that is deleted while it is being reset', async () => {
+test('does not restore a race that was deleted during its reset', async () => {
   const day = await startLargeRace();
   const save = day.store.save.bind(day.store);
   vi.spyOn(day.store, 'save').mockImplementationOnce((firstStep) => {
@@ -104,7 +104,7 @@ test('does not restore a race that is deleted while it is being reset', async ()
   expect(day.store.races.has('R')).toBe(false);
 });
 
-test('handles thousands of readings of a chip that was left beside a mat', async () => {
+test('processes thousands of readings of a chip that was left beside a mat', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }, { bib: '2' }]);
   const second = { ...day.store.devices.get('reader-F')!, device_token: 'reader-SECOND' };
   day.store.save({ put: { devices: [second] } });

@@ -104,7 +104,7 @@ describe.each([
   });
 });
 
-test('removes the flag when its lap is invalidated, unless the operator named the winner', async () => {
+test("removes the flag when the winner's last lap is invalidated", async () => {
   const untilFlag = READS.slice(0, READS.indexOf('EA G 10:30:00') + 1);
   const day = await raceDay(THREE_LAPS, untilFlag);
   await day.invalidate('10:30:00');
@@ -116,7 +116,7 @@ test('removes the flag when its lap is invalidated, unless the operator named th
   expect(day.flag()).toBe('B 10:11 lap 1');
 });
 
-test('raises no flag for a disqualified rider, but keeps the flag of a winner who is disqualified later', async () => {
+test('keeps the flag of a winner who is disqualified after the finish', async () => {
   const after = await raceDay(THREE_LAPS, READS);
   await after.setStatus('A', 'DSQ');
   await after.read('EC G 10:05:00');
@@ -128,7 +128,7 @@ test('raises no flag for a disqualified rider, but keeps the flag of a winner wh
   expect(before.flag()).toBe('B 10:33 lap 3');
 });
 
-test('counts no lap beyond the target laps, even if the operator validates a reading', async () => {
+test('counts no laps beyond the target number of laps', async () => {
   const day = await raceDay(THREE_LAPS, READS);
   const passing_tokens = [day.tokenOf('10:42:00')];
   await day.call('ChangePassingsStatus', { passing_tokens, new_status: 'VALIDATED_BY_USER' });
@@ -162,7 +162,7 @@ describe('keeps the finish of a rider who stopped at the flag, even if the flag 
   });
 });
 
-test('ends the race at the true reading when the false reading before it is invalidated', async () => {
+test('moves the end of the race to the true reading when a false reading is invalidated', async () => {
   const reads = ['EB G 10:10:10', 'EA G 10:10:00', 'EA G 10:19:30', 'EA G 10:20:00', 'EB G 10:20:10'];
   const day = await raceDay({ ...THREE_LAPS, target_laps: 10 }, reads);
   await day.control('SetParticipantAsWinner', { participant_token: 'A' });
@@ -171,7 +171,7 @@ test('ends the race at the true reading when the false reading before it is inva
   expect(await day.results()).toEqual(['A 1 1200000 600000+600000', 'B 2 1210000 610000+600000']);
 });
 
-test('ranks the rider with the most laps first, even if another rider ends the race', async () => {
+test('ranks the rider with the most laps first, even if another rider was named as the winner', async () => {
   const reads = ['EA G 10:06:00', 'EA G 10:12:00', 'EA G 10:18:00', 'EB G 10:11:00', 'EB G 10:22:00'];
   const day = await raceDay({ ...LAPS, duration_limit_ms: 25 * 60_000 }, reads);
   await day.control('SetParticipantAsWinner', { participant_token: 'B' });
@@ -179,7 +179,7 @@ test('ranks the rider with the most laps first, even if another rider ends the r
   expect(await day.results()).toEqual(['A 1 1080000 360000+360000+360000', 'B 2 1320000 660000+660000']);
 });
 
-test('corrects the flag when an event of an older version is opened', async () => {
+test('corrects the flag when an event from an older version is opened', async () => {
   const day = await raceDay(THREE_LAPS, READS);
   const race = { ...day.store.races.get('R')!, checkered_by: 'B', checkered_at_ts: at('10:33:00') };
   day.store.save({ put: { races: [race] }, values: { decided_by_rules: 1 } });
@@ -210,7 +210,7 @@ test.each([
   'read later, ended, read',
   'read earlier, read, ended, purged',
   'read later, read, ended, purged',
-])('finishes everyone in a sprint when the operator ends the race early: %s', async (steps) => {
+])('gives all sprinting riders a finish when the operator ends the race early: %s', async (steps) => {
   const day = await raceDay({ ...THREE_LAPS, target_laps: 10 }, ['EA G 10:10:00', 'EB G 10:10:01']);
   for (const step of steps.split(', ')) await SPRINT[step]!(day);
   expect(day.flag()).toBe('A 10:20 lap 2');
@@ -222,7 +222,7 @@ test.each([
 test.each<[string, (day: Day) => Promise<unknown>]>([
   ['purged', (day) => day.call('PurgeLocalDevicePassings', { device_token: 'reader-SECOND' })],
   ['invalidated', (day) => day.invalidate('10:20:00')],
-])('does not restore a cleared winner when the reading that made them win is %s', async (_, lose) => {
+])("does not restore a cleared winner when the winner's reading is %s", async (_, lose) => {
   const withFalseLap = ['EA G 10:10:00', 'EA G 10:15:00', 'EA SECOND 10:20:00', 'EA G 10:20:00.350'];
   const day = await raceDay(THREE_LAPS, withFalseLap);
   expect(day.flag()).toBe('A 10:20 lap 3');
@@ -234,7 +234,7 @@ test.each<[string, (day: Day) => Promise<unknown>]>([
   expect(day.flag()).toBe('B 10:33 lap 3');
 });
 
-test('stores only one pause if two stations show the red flag at the same time', async () => {
+test('stores a single pause if two operators show the red flag at the same time', async () => {
   const day = await raceDay(FOR_A_TIME);
   const answers = await Promise.allSettled([
     day.control('StartRaceRedFlag'),

@@ -12,7 +12,7 @@ type RaceDay = Awaited<ReturnType<typeof createRaceDay>>;
 const saveParticipant = (day: RaceDay, participant_token: string, fields: Record<string, unknown>) =>
   day.call('SaveParticipantInfo', { participant: { participant_token, ...fields } });
 
-test('restores the automatic status when the operator removes a status that was set by hand', async () => {
+test('restores the automatic status when a manually set status is removed', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   const set = async (status: string, status_reason: string | null = null) => {
     const new_status = { status, status_reason };
@@ -65,7 +65,7 @@ test.each([
   expect(await day.classified('1')).toContain(line);
 });
 
-test('accepts the validation of an early start only after the gun', async () => {
+test('refuses to validate an early start before the gun', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }, { bib: '2' }]);
   await day.read('E1 S 09:30:00', 'E1 F 10:50:00');
   const new_status = 'VALIDATED_BY_USER';
@@ -86,7 +86,7 @@ test('accepts the validation of an early start only after the gun', async () => 
   expect(await day.results()).toContain('1 1 4800000');
 });
 
-test('accepts a finish that the operator adds before the race has a start time', async () => {
+test('accepts a finish that was added by hand before the race has a start time', async () => {
   const checkpoints = CLASSICAL.checkpoints!.map((entry) => ({ ...entry, checkpoint_token: 'F' }));
   const race = { ...CLASSICAL, checkpoints, start_timestamp: null };
   const day = await createRaceDay(backend, race, [{ bib: '1' }]);
@@ -100,7 +100,7 @@ test('accepts a finish that the operator adds before the race has a start time',
   expect(await day.classified('1')).toContain('F 10:40:00 VALIDATED_BY_USER 9999 2400000');
 });
 
-test('notifies screens of a disqualification or a penalty after the last finish', async () => {
+test('notifies screens when a participant is disqualified after the last finish', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   await day.read('E1 F 10:40:00', 'E1 S 10:00:05');
   const { event_token } = day;
@@ -145,7 +145,7 @@ test('stops the clock of a laps race while the red flag is shown', async () => {
   expect((await raced()) - withPause).toBe(Math.round(paused * 1000));
 });
 
-test('classifies the remaining passings again when a closed checkpoint is reset', async () => {
+test("updates participants' statuses when a checkpoint is reset", async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }, { bib: '2' }]);
   await day.read('E1 S 10:00:05', 'E1 F 10:40:00', 'E2 S 10:00:06');
   const { event_token } = day;
@@ -176,7 +176,7 @@ test('classifies the remaining passings again when a closed checkpoint is reset'
   expect(day.store.races.get('R')?.start_timestamp).toBeNull();
 });
 
-test('moves readings when their chip is given to another participant, but not when the chip is replaced', async () => {
+test('moves readings when their chip is given to another participant', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }, { bib: '2', race_token: null }]);
   await day.read('E1 S 10:00:05', 'E2 S 10:00:07', 'E7 M 10:20:00');
   const owners = () =>
@@ -198,7 +198,7 @@ test('moves readings when their chip is given to another participant, but not wh
   expect(day.store.passings.size).toBe(3);
 });
 
-test('keeps the results of a race when one of its chips is worn in the next race', async () => {
+test("keeps a participant's results when their chip is worn in the next race", async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   await day.call('NewRace', { race: { name: 'Next', ...CLASSICAL } });
   const race_token = [...day.store.races.keys()].at(-1)!;
@@ -215,7 +215,7 @@ test('keeps the results of a race when one of its chips is worn in the next race
   expect(await day.classified(next as string)).toEqual(['S 11:00:03 VALID 0 3000', 'IN_RACE']);
 });
 
-test('sorts pages of passings by time, even if earlier readings were stored later', async () => {
+test('sorts passings by time, not by order of arrival', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   const minutes = [30, 50, 10, 40, 50, 15, 20, 5, 25];
   await day.read(...minutes.map((minute, index) => `X${index} M 10:${String(minute).padStart(2, '0')}:00`));
@@ -229,7 +229,7 @@ test('sorts pages of passings by time, even if earlier readings were stored late
   expect(await chips(8)).toEqual([9, 'X7']);
 });
 
-test('counts readings even if the operator has added a note to the status "not started"', async () => {
+test('counts readings of a participant whose status "not started" has a note', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', race_token: null }]);
   await day.read('E1 S 10:00:05', 'E1 F 10:40:00');
   const participants_tokens = ['1'];
@@ -239,7 +239,7 @@ test('counts readings even if the operator has added a note to the status "not s
   expect((await day.classified('1')).at(-1)).toBe('FINISH');
 });
 
-test('moves an invalidated synthetic start to another race together with its participant', async () => {
+test("moves an invalidated synthetic start to the participant's new race", async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   await day.call('NewRace', { race: { name: 'Next' } });
   const race_token = [...day.store.races.keys()].at(-1)!;
@@ -251,7 +251,7 @@ test('moves an invalidated synthetic start to another race together with its par
   expect(races).toEqual([race_token, race_token]);
 });
 
-test('deletes a race only after it has been closed', async () => {
+test('refuses to delete a race that is still open', async () => {
   const race = { ...LAPS, target_laps: 1, fixed_laps_checkered_on_winner: true };
   const day = await createRaceDay(backend, race, [{ bib: '1' }]);
   await day.read('E1 G 10:05:00');
@@ -261,7 +261,7 @@ test('deletes a race only after it has been closed', async () => {
   expect([...day.store.races.keys()]).toEqual([]);
 });
 
-test('keeps the results of a participant whose chip is given to somebody in the next race', async () => {
+test("keeps a participant's results when their chip is given to somebody in the next race", async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', chip: null }]);
   await day.call('NewRace', { race: { name: 'Next', ...CLASSICAL } });
   const next = { race_token: [...day.store.races.keys()].at(-1)! };
@@ -284,7 +284,7 @@ test('keeps the results of a participant whose chip is given to somebody in the 
   expect(await day.classified('1')).toEqual(before);
 });
 
-test('assigns a reading with a bib to the participant with that bib, even after a swap of times', async () => {
+test('assigns a reading with a bib to the participant with that bib', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }, { bib: '2' }]);
   await day.read('E1 S 10:00:05', 'E2 S 10:00:09');
   await day.call('SwapParticipantsBibs', {
@@ -295,7 +295,7 @@ test('assigns a reading with a bib to the participant with that bib, even after 
   expect(await day.classified('1')).toContain('M 10:20:00 VALID 1 1200000');
 });
 
-test('moves the readings when the operator corrects two bibs that were mixed up', async () => {
+test('moves readings when the operator corrects two swapped bibs', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [
     { bib: '7', chip: null },
     { bib: '8', chip: null },
@@ -317,7 +317,7 @@ test('moves the readings when the operator corrects two bibs that were mixed up'
   expect(await day.classified('8')).toContain('F 10:40:00 VALID 9999 2400000');
 });
 
-test('starts a participant who was set to "not started" when they cross the mat after the gun', async () => {
+test('changes the status "not started" when the participant crosses the start after the gun', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   const set = (status: string) =>
     day.call('ChangeParticipantsStatus', { participants_tokens: ['1'], new_status: { status } });

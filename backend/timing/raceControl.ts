@@ -9,7 +9,7 @@ import { closingsOf, namedWinner, NO_FLAG, winnerDecision } from './checkeredFla
 import { riderIn, withReviewedFlag } from './flagReview';
 import type { TimingDraft } from './timingDraft';
 
-/** If the operator corrects an earlier choice of the winner, the time of the decision stays the same. */
+/** If the operator corrects an earlier choice of the winner, the original time of the decision is kept. */
 export function withWinner(
   draft: TimingDraft,
   race: StoredRace,
