@@ -3,5 +3,5 @@ import { readSettings } from '../settings/settings';
 
 const handed = typeof document === 'undefined' ? {} : readPageSettings(document);
 
-/** The system's settings as this page was built with them, and as the program that opened it overrides them. */
+/** The settings of this page's build, with the overrides of the program that opened the page. */
 export const settings = readSettings({ ...import.meta.env, ...handed });

@@ -1,4 +1,4 @@
-// Makes sure that only one process at a time does something. That process listens on a local address, which the system
+// Makes sure that only one process at a time does a task. That process listens on a local address, which the system
 // frees when the process ends for any reason. Uses only Node's own modules, because it runs before anything is
 // installed.
 import { createHash } from 'node:crypto';

@@ -61,7 +61,7 @@ export function hashOf(paths, salt = '') {
  */
 const workAddress = addressFor(`user ${process.getuid?.()} works in ${projectRoot}`);
 
-/** The tasks of other commands for which this command has already printed that it is waiting. */
+/** Makes this command print only once that it is waiting for the same task. */
 const reported = new Set();
 
 /**

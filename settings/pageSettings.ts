@@ -16,7 +16,7 @@ export function addressWithSettings(fileUrl: string, env: SettingsSource): strin
   return overrides ? `${fileUrl}?${overrides}` : fileUrl;
 }
 
-/** The launch id is omitted, because a served page can stay open longer than the launch. */
+/** The launch id is omitted, because a served page can stay open after the application has restarted. */
 export function htmlWithSettings(html: string, env: SettingsSource): string {
   const content = overridesOf({ ...env, TVK_PAGE_LAUNCH: undefined }).replaceAll('&', '&amp;');
   return content ? html.replace('<head>', `<head><meta name="${META_NAME}" content="${content}" />`) : html;

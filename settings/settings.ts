@@ -6,7 +6,7 @@ import { withLaunch } from './launch';
  * that a program passes to it (`TVK_PAGE_…` variables). By default, they point to the stand-in cloud on this computer.
  */
 export interface Settings {
-  /** Identifies one launch of the application, with its window and programs. Empty for everything else. */
+  /** The id of one launch of the application, shared by its window and programs. Otherwise empty. */
   launch: string;
   /** The same on every computer. */
   backendPort: number;
@@ -24,7 +24,7 @@ export interface Settings {
   publicScreens: {
     /** Screen pages on this host or its subdomains read their data from the cloud. */
     domain: string;
-    /** The start of every link to a live screen in the cloud. */
+    /** The beginning of every link to a live screen in the cloud. */
     url: string;
     /** The host and service of the test stage, which are separate from those in production. */
     stageHost: string;

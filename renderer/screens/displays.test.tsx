@@ -36,7 +36,7 @@ describe('last arrivals', () => {
     [{ pin_winner: true }, true, 12],
     [{ visible_rows: 9 }, true, 8],
   ])(
-    'limits the number of arrivals by the settings of the screen: %j (low resolution: %s)',
+    'shows as many arrivals as the settings of the screen allow: %j (low resolution: %s)',
     (config, isLowRes, count) => {
       const [page] = arrivalsPages(
         config,
@@ -48,7 +48,7 @@ describe('last arrivals', () => {
     },
   );
 
-  test('rotates through the races, but switches to a race when one of its participants arrives', () => {
+  test('switches to a race when one of its participants arrives', () => {
     const screenWith = (arrivals: { id: string; timestamp: number }[]) => {
       const races = [
         { race_token: 'A', label: '10K', arrivals },
@@ -82,7 +82,7 @@ describe('podiums', () => {
     })),
   });
 
-  test('shows only places up to the configured podium size, including ties', () => {
+  test('includes all participants who are tied for the last podium place', () => {
     const groups = podiumGroups({ podium_types }, newView(), 2);
     expect(groups.map(({ id, rankings }) => [id, ...rankings.map(({ place }) => place)])).toEqual([
       ['R1:overall-All', 1, 2, 2],
@@ -96,7 +96,7 @@ describe('podiums', () => {
     [0, -1, 3, { race: 2, page: 0 }],
     [0, -1, 1, { race: 0, page: 1 }],
   ] as const)(
-    'turns the pages within a race before it moves to another race: from page %i by %i, races: %i',
+    'shows all pages of a race before it moves to another race: from page %i by %i, races: %i',
     (page, step, raceCount, next) => {
       expect(turnPage({ race: 0, page }, step, 2, raceCount)).toEqual(next);
     },
@@ -140,7 +140,7 @@ test.each([
   expect(screen.getByRole('main').textContent).toContain('30 laps 23:53:20');
 });
 
-test('a checkpoint screen starts with the checkpoint where participants are arriving', () => {
+test('a checkpoint screen first shows the checkpoint where participants are arriving', () => {
   const rows = [
     { id: '1', name: 'Ana', status: 'FINISH', lapId: 1, timestamp: Date.now() - 20_000 },
     { id: '2', name: 'Bo', status: 'FINISH', lapId: 9999, timestamp: Date.now() - 10_000 },
@@ -169,13 +169,13 @@ test('the showcase shows every race that has finishers if no races are configure
 });
 
 describe('race progress', () => {
-  test('excludes participants who did not start from the percentages', () => {
+  test('calculates percentages without the participants who did not start', () => {
     const { eligible, FINISH } = tallyStatuses({ FINISH: 12, IN_RACE: 26, DNS: 2 });
     expect([eligible, Math.round(FINISH.percent)]).toEqual([38, 32]);
     expect(tallyStatuses(null).FINISH.percent).toBe(0);
   });
 
-  test('shows the last checkpoint that each participant has passed', () => {
+  test('shows the latest checkpoint of each participant', () => {
     const checkpoints = [
       { checkpoint_name: 'Bridge', checkpoint_time_millis: 600_000 },
       { checkpoint_name: 'Finish', checkpoint_time_millis: null },
@@ -201,6 +201,6 @@ test.each([
   ['all races if none are configured', [], ['A', 'B'], ['A', 'B']],
   ['the configured races while the list of races is loading', ['B'], [], ['B']],
   ['no race that was deleted', ['A', 'B'], ['A', 'C'], ['A']],
-])('race progress shows %s', (_case, configured, availableRaces, shown) => {
+])('race progress chooses the races to show: %s', (_case, configured, availableRaces, shown) => {
   expect(racesToShow(configured, availableRaces)).toEqual(shown);
 });

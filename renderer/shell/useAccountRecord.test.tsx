@@ -77,7 +77,7 @@ beforeEach(() => {
   };
 });
 
-it("stores the account's record and switches to its language", async () => {
+it('switches to the language of the signed-in account', async () => {
   const changeLanguage = vi.spyOn(i18next, 'changeLanguage').mockResolvedValue(i18next.t);
   response = record;
   renderAccount();
@@ -105,7 +105,7 @@ it('retries loading the record every five seconds while online', async () => {
   expect(lookups).toBe(3);
 });
 
-it('retries while offline, and immediately when the local backend sends a message', async () => {
+it('retries immediately when the local backend sends a message', async () => {
   internet.online = false;
   renderAccount();
   await wait(0);

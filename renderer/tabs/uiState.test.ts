@@ -44,13 +44,13 @@ describe('tabs', () => {
     expect(state.activeTabIndex).toBe('1');
   });
 
-  it('ignores an index that belongs to no tab', () => {
+  it('keeps the current tab if the new index belongs to no tab', () => {
     open('a');
     ui.changeActiveTabIndex('7');
     expect(state.activeTabIndex).toBe('1');
   });
 
-  it('shows a participant in the drawer instead of a tab if there is a drawer', () => {
+  it('opens a participant in the drawer instead of a tab if there is a drawer', () => {
     const opener = vi.fn();
     const closer = vi.fn();
     registerParticipantDrawerOpener(opener);
@@ -77,7 +77,7 @@ describe('tabs', () => {
 });
 
 describe('data of a tab', () => {
-  it('is kept after a grid is closed, but deleted after a form is closed', () => {
+  it('stays stored after a tab with a grid is closed', () => {
     open('grid', TAB_TYPE.PARTICIPANTS_ALL);
     open('course', TAB_TYPE.COURSE_DESIGNER);
     ui.setActiveTabsData({ tabId: 'grid', values: { gridState: { sort: 1 } } });
@@ -87,7 +87,7 @@ describe('data of a tab', () => {
     expect(state.activeTabsData).toEqual([{ tabId: 'grid', values: { gridState: { sort: 1 } } }]);
   });
 
-  it('is merged with the stored data', () => {
+  it('is merged with the data that is already stored for the tab', () => {
     const gridState = { sort: 1, preferencePanel: { open: true } };
     ui.setActiveTabsData({ tabId: 'a', values: { gridState } });
     ui.setActiveTabsData({ tabId: 'b', values: {} });

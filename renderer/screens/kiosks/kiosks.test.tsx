@@ -112,7 +112,7 @@ describe('race check', () => {
     ['000', ['zero']],
     ['12-a', ['letter']],
     ['x', ['no digit']],
-  ])('finds the closest match to the typed bib first: %s', (typed, ids) => {
+  ])('lists the closest match to the typed bib first: %s', (typed, ids) => {
     expect(findEntries({ entries }, typed).map(({ id }) => id)).toEqual(ids);
     const fields = ['id', 'bib', 'race_label', 'official_time_millis', 'race_time_millis'] as const;
     const packed = packRecords(
@@ -155,7 +155,7 @@ describe('race check', () => {
     screen.getByText('Ready to search');
   });
 
-  test('highlights podium places in categories, but not in the overall ranking', () => {
+  test('highlights podium places in every ranking except the overall ranking', () => {
     const group_ranks = [
       { group_id: 'Out', rank: 0 },
       { group_id: 'Elite', rank: 3 },

@@ -34,7 +34,7 @@ interface ScreenListEntryProps {
 
 const stopPropagation = (event: MouseEvent) => event.stopPropagation();
 
-/** Clicking the entry copies the screen's links and access code. */
+/** Clicking a screen in the list copies its links and access code. */
 export function ScreenListEntry({
   screen,
   event,

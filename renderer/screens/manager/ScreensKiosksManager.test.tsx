@@ -86,7 +86,7 @@ const PODIUMS = newScreenInput(
   new Date(),
 );
 
-test('keeps all other settings when the cloud link of a screen is enabled', async () => {
+test('keeps the other settings of a screen when its cloud link is enabled', async () => {
   const { stored } = openManager([PODIUMS]);
   const entry = within(await screen.findByRole('listitem'));
   await userEvent.click(button('Enable cloud link'));
@@ -99,7 +99,7 @@ test('keeps all other settings when the cloud link of a screen is enabled', asyn
   await screen.findByText('No screens or kiosks launched for this event yet.');
 });
 
-test('reports whether the launch details were copied', async () => {
+test('reports whether the links and the access code of a screen were copied', async () => {
   const write = vi.spyOn(navigator.clipboard, 'writeText').mockRejectedValueOnce(new Error('denied'));
   openManager([PODIUMS]);
   await userEvent.click(await screen.findByRole('listitem'));

@@ -155,8 +155,8 @@ function optionsOfType(form: ScreenForm): EventScreen {
 }
 
 /**
- * Returns a random integer from 0 to `limit` - 1. Draws again above the last whole multiple of `limit`, so that all
- * results are equally likely.
+ * Returns a random integer from 0 to `limit` - 1. The highest draws are repeated, because they would make some results
+ * more likely.
  */
 function randomBelow(limit: number): number {
   const [drawn = 0] = crypto.getRandomValues(new Uint32Array(1));

@@ -39,7 +39,7 @@ function enter(code: string): void {
   fireEvent.submit(field.form!);
 }
 
-test('unlocks only with the access code, and stays unlocked after a reload', async () => {
+test('unlocks only with the correct access code', async () => {
   const { unmount } = open();
   await screen.findByText('Ana');
   enter('9999');
@@ -68,7 +68,7 @@ test.each([
   ['local storage is blocked', () => vi.stubGlobal('localStorage', null), true],
   ['the correct code is stored', () => remember('1234', 60_000), false],
 ])(
-  'ignores a code that is entered before the list of screens is loaded, if %s',
+  'ignores a wrong code that is entered before the list of screens is loaded: %s',
   async (_case, prepare, staysLocked) => {
     prepare();
     let answer = (_screens: object[]) => {};
@@ -83,7 +83,7 @@ test.each([
   },
 );
 
-test('finds its screen even if the backend starts after the page', async () => {
+test('finds its screen even if the page opens before the backend is ready', async () => {
   const getEventScreens = vi
     .fn()
     .mockImplementationOnce(fail)
@@ -133,7 +133,7 @@ test('stops showing a race after it is deleted', async () => {
   screen.getByText('Race S');
 });
 
-test('keeps showing the last data while the backend is unreachable, and warns that it is outdated', async () => {
+test('warns that its data is outdated while the backend is unreachable', async () => {
   const getScreenView = vi.fn<() => unknown>(() => viewWith('Ana'));
   open({ getScreenView });
   await screen.findByText('Ana');

@@ -39,7 +39,7 @@ describe('clocks', () => {
     ]);
   });
 
-  test('ignores pauses that are listed after a future pause, unless the pauses are sorted by start', () => {
+  test('sorts pauses by their start time only if the order is "BY_START"', () => {
     const race = limited(since(60, [-5, -10], [40, 30]));
     expect(formatScreenRaceClock(race, 'AS_LISTED', NOW)).toBe('01:00:00');
     expect(formatScreenRaceClock(race, 'BY_START', NOW)).toBe('01:10:00');
@@ -47,7 +47,7 @@ describe('clocks', () => {
 });
 
 describe('a screen that shows race A', () => {
-  /** In seconds, counted back from now. */
+  /** All arguments are in seconds before now. */
   function follow(stayed: number, seen: number, arrivals: number[]): Rotation {
     const items = arrivals.map((age, index) => ({
       key: 'ABC'[index]!,
@@ -80,7 +80,7 @@ describe('a screen that shows race A', () => {
     expect(follow(stayed, seen, arrivals).key).toBe(key);
   });
 
-  test('switches to another race only once for each arrival', () => {
+  test('remembers the arrival that made it switch to another race', () => {
     expect(follow(5, 9, [9, 1])).toEqual({ key: 'B', switchedAt: NOW, seenAt: NOW - 1000 });
   });
 

@@ -56,7 +56,7 @@ describe('leaving the event from a screen', () => {
     expect(guard.getSnapshot().displayed).toBeNull();
   });
 
-  it('updates or closes an open question if the reason for the question changes', () => {
+  it('updates an open question when its reason changes', () => {
     const { guard, question } = guardWith(live);
     guard.guardOperatorExit({ action: 'sign-out', onConfirm: leave });
     guard.setConditions(syncing);
@@ -85,7 +85,7 @@ describe('closing the window', () => {
     expect(closeApplication).not.toHaveBeenCalled();
   });
 
-  it('acknowledges each close request only once, even if the question closes before it is visible', () => {
+  it('acknowledges each close request exactly once, even if its question never becomes visible', () => {
     const { guard } = guardWith(syncing);
     guard.closeRequested();
     expect(acknowledgeCloseRequest).not.toHaveBeenCalled();

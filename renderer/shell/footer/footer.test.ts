@@ -71,7 +71,7 @@ describe('automatic publication', () => {
       'success',
     ],
   ])(
-    'shows one status for the automatic publication of all data: %s',
+    'shows one combined status for all automatic publications: %s',
     (_case, settings, runtimes, label, effect) => {
       const status = { participants: null, progress: null, results: null, ...runtimes };
       const kinds = autoPublicationKinds(settings, status, t);
@@ -79,7 +79,7 @@ describe('automatic publication', () => {
     },
   );
 
-  it('marks unpublished changes as "Dirty" if their automatic publication is off', () => {
+  it('shows "Dirty" for unpublished changes if automatic publication is off', () => {
     const [kind] = autoPublicationKinds({ enabled: false }, { participants: { dirty: true } }, t);
     expect(describePublicationRuntime(kind!, now, t)).toEqual({
       label: 'Dirty',

@@ -117,7 +117,8 @@ export function QuickActionsMenu({ eventToken, eventStatus, onOpenScreenManager 
                       <MenuItem
                         key={label}
                         disabled={disabled}
-                        // The tooltip of a disabled entry explains why it is disabled.
+                        // A disabled menu item needs pointer events to show the tooltip that explains why it is
+                        // disabled.
                         sx={{ '&.Mui-disabled': { pointerEvents: 'auto' } }}
                         onClick={() => {
                           if (disabled) return;

@@ -31,7 +31,7 @@ describe('workspace header', () => {
     [{ name: 'Marathon', edition: '2025' }, false, 'Marathon 2025'],
     [null, false, 'Untitled event'],
     [null, true, 'Unable to load event'],
-  ])('shows the name of the event %o (loading failed: %s) as %j', (eventData, error, title) => {
+  ])('chooses the title for the event %o (loading failed: %s): %j', (eventData, error, title) => {
     const onRetry = vi.fn();
     const header = <WorkspaceHeader eventData={eventData} error={error} onRetry={onRetry} hideMenu />;
     renderInPage(header);
@@ -71,7 +71,7 @@ describe('publishing a draft', () => {
     );
   });
 
-  it('shows why publishing failed, and keeps the dialog open', async () => {
+  it('shows the reason if publishing fails', async () => {
     await pressPublish([race], { description: 'ERROR', details: 'No contract' });
     await userEvent.click(await screen.findByRole('button', { name: 'Accept' }));
     await vi.waitFor(() =>
@@ -90,7 +90,7 @@ describe('publishing a draft', () => {
   });
 });
 
-it('turns the switch for automatic publication back if the change could not be saved', async () => {
+it('resets the switch for automatic publication if the change could not be saved', async () => {
   const stored = { enabled: false, participants: true, results: true, progress: false };
   renderInPage(
     <AutoPublishToggle eventToken={event_token} eventStatus="PUBLISHED" publicationAutoUpdate={stored} />,
@@ -106,7 +106,7 @@ it('turns the switch for automatic publication back if the change could not be s
   expect(toggle().checked).toBe(false);
 });
 
-it('keeps the panel open if a switch loses the focus because it is being saved', async () => {
+it('keeps the panel open while a switch is disabled for saving', async () => {
   const stored = { enabled: true, participants: true, results: true, progress: false };
   renderInPage(
     <AutoPublishToggle eventToken={event_token} eventStatus="PUBLISHED" publicationAutoUpdate={stored} />,
@@ -130,7 +130,7 @@ it('keeps the panel open if a switch loses the focus because it is being saved',
 it.each([
   ['DRAFT', null],
   ['PUBLISHED', 'true'],
-])('offers a simulation only if the event is not published (status: %s)', async (status, disabled) => {
+])('offers a simulation only for unpublished events (status: %s)', async (status, disabled) => {
   renderInPage(<QuickActionsMenu eventToken={event_token} eventStatus={status} />);
   const entry = await screen.findByRole('menuitem', { name: 'Simulate' });
   expect(entry.getAttribute('aria-disabled')).toBe(disabled);

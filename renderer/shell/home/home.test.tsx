@@ -60,7 +60,7 @@ describe('sign-in form', () => {
     expect(operations.signIn).not.toHaveBeenCalled();
   });
 
-  it('returns to the sign-in with the e-mail filled in after a new account is confirmed', async () => {
+  it('fills in the e-mail address on the sign-in form after an account is confirmed', async () => {
     renderInPage(<Form credentials={{}} />);
     await user.click(button('Create new account'));
     await user.type(screen.getByLabelText('Email'), ' Ada@example.com');
@@ -169,7 +169,7 @@ describe('the list of events', () => {
     expect(screen.getByText('City Run 2026')).toBeTruthy();
   });
 
-  it('explains on the web that only the account that is open on the desktop can be used', async () => {
+  it('explains in a browser that only the account of the desktop application can be used', async () => {
     runMode.isDesktopApp = false;
     refuses = true;
     await show();

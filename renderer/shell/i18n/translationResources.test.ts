@@ -39,7 +39,7 @@ it('uses the singular only for 1, even in languages that also use it for 0', asy
   expect(read('pt')).toEqual(['0 linhas', '1 linha', '2 linhas', '1000000 linhas']);
 });
 
-it('defines each key only once, with the placeholders of the English text', () => {
+it('defines each key in only one file', () => {
   const fileOfKey = new Map<string, string>();
   for (const [file, { texts }] of Object.entries(areas)) {
     for (const [key, { en, es, pt }] of Object.entries(texts)) {
@@ -70,7 +70,7 @@ it('contains every text that the code translates or shows in a toast', () => {
   expect(named.filter((key) => !keys.has(key) && key !== 'TAVIK Korvel')).toEqual([]);
 });
 
-it('contains every label, title and similar text from tables and properties in the code', () => {
+it('contains every label and title that the code defines in lookup tables and object properties', () => {
   // Live screens are in English, and the failure screen has its own translations.
   const isElsewhere = (file: string) => /\/(screens\/(?!manager)|failureTexts)/.test(file);
   const texts = Object.entries(sources).flatMap(([file, source]) =>

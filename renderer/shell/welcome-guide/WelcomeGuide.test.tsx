@@ -111,7 +111,7 @@ it('lets the operator retry if the published status could not be saved', async (
   await waitFor(() => expect(button('Event').disabled).toBe(true));
 });
 
-it('publishes the results of the chosen race with the podium settings of that race', async () => {
+it('publishes the results of a race with the podium settings of that race', async () => {
   status = 'PUBLISHED';
   showGuide([road, laps]);
   for (const name of ['10K', 'Laps']) {

@@ -75,15 +75,12 @@ it.each([
   ],
   [{ ...complete, ...openTab('gone') }, 'done done done done done ready', 'run', 'Open the race dashboard'],
   [{ ...complete, ...openTab('R') }, 'done done done done done done', 'run', 'Open the race dashboard'],
-])(
-  'shows the status of each setup step, and highlights the next step (%#)',
-  (sources, tones, step, advice) => {
-    const facts = factsOf(sources);
-    expect(Object.values(describeSteps(facts, t)).map(({ status }) => status.tone)).toEqual(tones.split(' '));
-    expect(highlightedStep(facts)).toBe(step);
-    expect(nextBestAction(facts, t).title).toBe(advice);
-  },
-);
+])('highlights the next setup step (%#)', (sources, tones, step, advice) => {
+  const facts = factsOf(sources);
+  expect(Object.values(describeSteps(facts, t)).map(({ status }) => status.tone)).toEqual(tones.split(' '));
+  expect(highlightedStep(facts)).toBe(step);
+  expect(nextBestAction(facts, t).title).toBe(advice);
+});
 
 it.each([
   [[' A ', 'B'], 'A, B'],

@@ -61,7 +61,7 @@ export function SideDrawer(tokens: SideDrawerProps) {
   const entry = navigationEntries.find(({ route }) => route === selectedRoute);
   const menu = entry && isMenuRoute(entry.route) && menus[entry.route];
   const column = useRef<HTMLDivElement>(null);
-  // Whether the operator has just saved a dialog of the menu. React also sends the menu the events of its dialogs.
+  // Whether the operator has just saved a dialog of the menu. React also passes events from these dialogs to the menu.
   const hasJustSaved = useRef(false);
   const noteSaving = ({ type }: SyntheticEvent) => {
     hasJustSaved.current = type === 'submit';

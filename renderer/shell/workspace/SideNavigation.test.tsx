@@ -26,7 +26,7 @@ const isOpen = () => uiStateVar().drawerOpen;
 const openTabs = () => uiStateVar().activeTabs.map((tab) => tab.tabId);
 const wait = (milliseconds: number) => act(() => void vi.advanceTimersByTime(milliseconds));
 
-it('opens the menu of an area with a click, and closes it with another click or Escape', () => {
+it('opens and closes the menu of an area with a click', () => {
   click('Groups');
   expect(isOpen()).toBe(true);
   click('Groups');

@@ -39,7 +39,7 @@ beforeEach(() => {
   };
 });
 
-it("prepares the event's dashboards if the event stays open", async () => {
+it('prepares the dashboards of an event once it has stayed open for a while', async () => {
   const { rerender, unmount } = openEvent(null);
   await wait(1000);
   expect(requests).toEqual([]);

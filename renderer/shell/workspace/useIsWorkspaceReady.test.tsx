@@ -6,7 +6,7 @@ import { useIsWorkspaceReady } from './useIsWorkspaceReady';
 
 afterEach(cleanup);
 
-it('keeps the tabs of an event after a forced sign-out, but never shows them in another event', () => {
+it('keeps the tabs of an event until another event is opened', () => {
   const openTabs = () => uiStateVar().activeTabs.map((tab) => tab.tabId);
   const { rerender, result } = renderHook(({ event }) => useIsWorkspaceReady(event), {
     initialProps: { event: 'A' },

@@ -9,7 +9,7 @@ const options = [
   { label: 'Triathlon', value: 'TRIATHLON' },
 ];
 
-it('selects a typed choice when the field loses the focus, but selects nothing if nothing was typed', async () => {
+it('selects the typed choice when the field loses the focus', async () => {
   const onChange = vi.fn();
   renderInPage(<ChoiceField label="Sport" options={options} value={null} onChange={onChange} />);
   const user = userEvent.setup();

@@ -48,7 +48,7 @@ describe('draggable dock', () => {
     expect(onStop.mock.lastCall![1]).toMatchObject(left);
   });
 
-  it('restores text selection when it is removed during a drag', () => {
+  it('makes text selectable again if the dock is removed during a drag', () => {
     const unmount = renderDock({ x: 0, y: 0 });
     press('Clocks');
     expect(document.body.style.userSelect).toBe('none');
@@ -65,7 +65,7 @@ describe('confirmation dialog', () => {
   const dialog = { open: true, title: 'Sure?', description: 'Really', handleClose, handleAccept };
   beforeEach(() => vi.clearAllMocks());
 
-  it('can be cancelled while the action runs, but not accepted again', async () => {
+  it('cannot be accepted again while the action runs', async () => {
     renderInPage(<ConfirmationDialog {...dialog} isLoading />);
     expect(screen.getByRole<HTMLButtonElement>('button', { name: /Wait/ }).disabled).toBe(true);
     await userEvent.click(screen.getByRole('button', { name: 'Cancel' }));

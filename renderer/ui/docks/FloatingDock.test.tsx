@@ -32,7 +32,7 @@ function drag(text: string, clientX: number, clientY: number): string {
   return screen.getByRole('region').style.transform;
 }
 
-test('a detached dock moves back into the window if it is dropped outside', () => {
+test('a detached dock that is dropped outside the window moves back inside', () => {
   const { rerender } = render(<Dock />);
   expect(drag('Title', 20, 30)).toBe('translate3d(70px, 80px, 0)');
   expect(drag('Close', 20, 30)).toBe('translate3d(70px, 80px, 0)');
@@ -42,7 +42,7 @@ test('a detached dock moves back into the window if it is dropped outside', () =
   expect(drag('Title', -50, 50)).toBe('translate3d(190px, 10px, 0)');
 });
 
-test('dragging a dock pauses updates of the screens until the drag ends or the dock is removed', () => {
+test('a drag ends if the dock is removed', () => {
   const interaction = renderHook(useDockInteraction).result;
   const { unmount } = render(<Dock />);
   fireEvent.mouseDown(screen.getByText('Title'));

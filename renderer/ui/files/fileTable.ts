@@ -2,7 +2,7 @@ import Papa from 'papaparse';
 import { readFileText, type FileProblem } from './fileText';
 import { forEachInSlices, yieldToWindow } from './inSlices';
 
-/** The cells of one or more delimited files. Rows are arrays, because a header may be any text, even "__proto__". */
+/** The cells of one or more delimited files. Rows are arrays, because a header may be any string, even "__proto__". */
 export interface FileTable {
   /** If the files have no headers, columns are named by their position, starting with "0". */
   columns: string[];
@@ -12,7 +12,10 @@ export interface FileTable {
 
 export const NO_TABLE: FileTable = { columns: [], rows: [], problems: [] };
 
-/** Separators that are rare in texts come first, because the first one is used if two of them fit equally well. */
+/**
+ * If two separators fit equally well, the first one is used. The characters that are rare in ordinary text therefore
+ * come first.
+ */
 export const LIST_SEPARATORS = ['|', ';', ','];
 const SAMPLE = { characters: 65_536, rows: 20 };
 const CHUNK_CHARACTERS = 262_144;

@@ -22,7 +22,7 @@ it.each([
   });
 });
 
-it('joins files in the order in which they were chosen, even if they use different separators', async () => {
+it('joins files in the order in which they were chosen', async () => {
   const table = await readFileTable(
     [file(' Bib |__proto__\n1|a\n | \n'), file('constructor,Bib\nb,2')],
     true,
@@ -55,7 +55,7 @@ it.each([
 });
 
 it.each(['Nombre,Club;Dorsal\nAna,Sol;12', 'sep=;\r\nNombre,Club;Dorsal,Talla,Sexo\r\nAna,Sol;12,M,F'])(
-  'prefers the separator that is rarer in texts, unless a "sep=" line names another one: %j',
+  'splits rows at semicolons, not at the commas within cells: %j',
   async (text) => {
     const { columns, rows } = await readFileTable([file(text)], true);
     expect([columns[0], rows[0]?.[0], rows.length]).toEqual(['Nombre,Club', 'Ana,Sol', 1]);
@@ -96,7 +96,7 @@ it.each([
   expect(rows).toHaveLength(rowCount);
 });
 
-it('returns only the result of the latest read', async () => {
+it('ignores the result of an outdated read', async () => {
   const { result } = renderHookInPage(() => useNewestRead('nothing'));
   const ends: ((value: string) => void)[] = [];
   const begin = () => act(() => result.current.read(new Promise((resolve) => ends.push(resolve))));

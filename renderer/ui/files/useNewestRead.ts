@@ -1,7 +1,10 @@
 import { useRef, useState } from 'react';
 import { showErrorToast } from '../toasts/toasts';
 
-/** Returns the result of a slow read, or `nothing` until then. A new read or `clear` discards the previous result. */
+/**
+ * Returns the result of a slow read, or `nothing` until the read is finished. A new read or `clear` discards the
+ * previous result.
+ */
 export function useNewestRead<Value>(nothing: Value) {
   const [state, setState] = useState({ value: nothing, isReading: false });
   const newest = useRef(0);

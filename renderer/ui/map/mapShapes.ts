@@ -10,7 +10,7 @@ const ENTITIES: Record<string, string> = {
 };
 const CENTERED = 'box-sizing:border-box;display:grid;place-items:center;box-shadow:0 1px 4px #0006';
 
-/** Every text on a map must be escaped, because the map library interprets texts as HTML. */
+/** Every string on a map must be escaped, because the map library interprets strings as HTML. */
 export function escapeMarkup(text: string): string {
   return text.replace(/[&<>"']/g, (character) => ENTITIES[character]!);
 }
@@ -51,7 +51,7 @@ export function pinIcon(className: string, color: string, size = 34): L.DivIcon 
   return L.divIcon({ className, html, iconSize: [size, size + 10], iconAnchor: [size / 2, size + 8] });
 }
 
-/** Stacks labels above a location. `pills` are HTML texts. */
+/** Stacks labels above a location. `pills` are HTML strings. */
 export function labelMarker(
   point: RoutePoint,
   pills: readonly string[],

@@ -4,10 +4,10 @@ import { layout } from './layout';
 const accent = '#e61e78';
 const accentShadow = '#a81658';
 const surface = '#393939';
-/** The palette's red is too dark for small texts in a dialog. */
+/** The palette's red is too dark for small text in a dialog. */
 const readableRed = '#ff8a80';
 const readableError = { '&.Mui-error': { color: readableRed } };
-/** The palette's blue is too dark for focus rings and small texts on dark surfaces. */
+/** The palette's blue is too dark for focus rings and small text on dark surfaces. */
 const readableBlue = '#90CAF9';
 const dimmed = '#818486';
 const focusRing = { outline: `2px solid ${readableBlue}`, outlineOffset: 1 };

@@ -4,7 +4,7 @@ const components = esES.components;
 const spanish: Localization = {
   components: {
     ...components,
-    // The library's Spanish text "Abierto" means that something is open.
+    // The library's Spanish text for "Open" is "Abierto", which describes a state instead of an action.
     MuiAutocomplete: {
       defaultProps: { ...components?.MuiAutocomplete?.defaultProps, openText: 'Abrir' },
     },

@@ -18,7 +18,7 @@ it.each<[unknown, string | undefined, string]>([
   [{ errors: [], message: 'its own' }, undefined, 'its own'],
   ['', 'Retry', 'Retry'],
   [null, undefined, 'An error occurred'],
-])('shows the message of an error, or a fallback text: %o', (error, fallback, text) => {
+])('shows a fallback message if an error has no message: %o', (error, fallback, text) => {
   act(() => showErrorToast(error, fallback));
   expect(shown()).toEqual([text]);
 });
@@ -33,7 +33,7 @@ it.each([
     'El reloj de "Mat 10:00:00" estaba atrasado 00:03:00 respecto al de este ordenador hasta que se ajustó.',
   ],
 ])(
-  `translates the backend's messages, but not the names in them: "%s", %s`,
+  'keeps names unchanged when it translates a message from the backend: "%s", %s',
   async (language, refusal, text) => {
     await i18next.changeLanguage(language);
     expect(errorText(refusal)).toBe(text);
@@ -63,7 +63,7 @@ it('shows at most three messages at a time, not counting lasting notices', () =>
   expect(shownAfter(1000)).toEqual(notices);
 });
 
-it('replaces the oldest message that is not an error if a new error needs room', () => {
+it('closes the oldest message that is not an error to make room for an error', () => {
   vi.useFakeTimers();
   // Makes the library generate the same key for simultaneous toasts.
   vi.spyOn(Math, 'random').mockReturnValue(0);

@@ -21,7 +21,7 @@ describe('upcomingEventLabel', () => {
     { name: 'next Monday if today is Monday', start: '2026-06-15T00:00:00', now: MONDAY, label: null },
     { name: 'tomorrow if today is Sunday', start: '2026-06-15T09:00:00', now: SUNDAY, label: null },
     { name: 'no date', start: null, now: MONDAY, label: null },
-  ])('labels an event by its start ($name): $label', ({ start, now, label }) => {
+  ])('labels an event by how soon it starts ($name): $label', ({ start, now, label }) => {
     expect(upcomingEventLabel(event('A', start), now)).toBe(label);
     expect(upcomingEventLabel(event('A', start, 'DRAFT'), now)).toBeNull();
   });
@@ -38,11 +38,11 @@ describe('events list', () => {
   ]);
   const names = (list: typeof events) => list.map(({ name }) => name);
 
-  it('leaves out unlisted events, and lists the latest event first', () => {
+  it('lists the latest event first', () => {
     expect(names(events)).toEqual(['New', 'Old', 'Undated', 'Broken']);
   });
 
-  it('finds events by their status and by the search text', () => {
+  it('finds events by status and search text', () => {
     expect(countEvents(events, 'ALL')).toBe(4);
     expect(names(findEvents(events, 'DRAFT', ''))).toEqual(['New', 'Undated']);
     expect(names(findEvents(events, 'ALL', ' 2024 '))).toEqual(['Old']);
