@@ -1,6 +1,6 @@
 import { GraphQLError } from 'graphql';
 
-/** Add a new reason here in alphabetical order, and its texts in `renderer/shell/i18n/texts/refusals.ts`. */
+/** Add a new reason here in alphabetical order, and its translations in `renderer/shell/i18n/texts/refusals.ts`. */
 export type RefusalMessage =
   | '"{{name}}" is not a participant status.'
   | '"{{name}}" is not a way to swap participants.'
@@ -102,7 +102,7 @@ export type RefusalMessage =
   | 'This penalty or bonus was already entered by hand.'
   | 'This race already has a race order segment.';
 
-/** Codes for which the requesting screen has its own text. */
+/** Codes for which the page has its own message. */
 type RefusalCode =
   | 'ACCOUNT_PROFILE_UNAVAILABLE'
   | 'DuplicateBib'
@@ -114,7 +114,10 @@ type RefusalCode =
   | 'SameParticipant'
   | 'UserNotFound';
 
-/** An operation that returns a refusal instead of throwing it checks the text with `satisfies RefusalReason`. */
+/**
+ * The type of a reason that an operation returns instead of throwing a `Refusal`. Check the string with `satisfies
+ * RefusalReason`.
+ */
 export type RefusalReason = RefusalMessage | RefusalCode;
 
 type NameIn<Reason> = Reason extends `${string}{{name}}${string}` ? [name: unknown] : [];

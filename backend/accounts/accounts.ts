@@ -38,7 +38,8 @@ export class Accounts {
   }
 
   /**
-   * The latest token that the owner's page has sent, for requests that the backend makes on its own. Empty until then.
+   * The latest token that the owner's page has sent. The backend uses it for its own requests to the cloud. Empty until
+   * then.
    */
   get ownerToken(): string {
     return this.#ownerToken.text;

@@ -13,7 +13,7 @@ export interface Caller {
   /** Whether the request was forwarded by the stand-in for the cloud. */
   isWeb: boolean;
   account: Account | null;
-  /** As it was sent, valid or not. Empty if nobody is signed in. */
+  /** The token as the client sent it, whether it is valid or not. Empty if nobody is signed in. */
   idToken: string;
 }
 

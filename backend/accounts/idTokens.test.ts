@@ -7,7 +7,7 @@ afterEach(() => vi.unstubAllGlobals());
 
 const pool = { issuer: 'https://pool.example.org/one', clientId: 'desktop' };
 
-test('accepts only tokens of its own user pool', async () => {
+test('rejects tokens of other user pools', async () => {
   const keys = await generateKeyPair('RS256', { extractable: true });
   const published = { keys: [{ ...(await exportJWK(keys.publicKey)), kid: 'new', alg: 'RS256' }] };
   let headers = {};

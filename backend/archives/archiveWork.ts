@@ -18,7 +18,7 @@ import { asNewEvent, type OwnSettings } from '../storage/newEvent';
 import { emptyLists, type EventChanges, type RecordKind, type StoredEvent } from '../storage/records';
 import { copyOfEvent, pendingReadersOf } from './eventCopies';
 
-/** Records per step. */
+/** The number of records per step. */
 const STEP = 250;
 
 /** First the settings, then the records in batches of serialized `EventChanges`. */
@@ -112,7 +112,7 @@ const ADDING = {
     if (archived) yield* newEventOf(archived, options);
   },
 
-  /** Leaves out the passings. */
+  /** Copies an event without its passings. */
   async *copy(
     databaseFile: string,
     {

@@ -2,7 +2,7 @@ import { expect, onTestFinished, test } from 'vitest';
 import { startTestCloud } from '../../cloud/testing/testCloud';
 import { startTestBackend } from '../testing/testBackend';
 
-test('records each sign-in in the cloud if the cloud is reachable', async () => {
+test('reports each sign-in to the cloud', async () => {
   const cloud = await startTestCloud();
   const backend = await startTestBackend({ cloud });
   onTestFinished(async () => void (await Promise.all([backend.stop(), cloud.stop()])));

@@ -28,7 +28,7 @@ afterEach(async () => {
   await cloud.stop();
 });
 
-test('counts each penalty once, even if the socket delivered it twice or not at all', async () => {
+test('counts each penalty once, even if the socket delivered it twice', async () => {
   const stranger = await cloud.signUp('stranger@example.org');
   const heard = await cloud.listen(day.event_token);
   const overheard = [
@@ -94,7 +94,7 @@ test('hides chat messages that the cloud did not accept', async () => {
   ]);
 });
 
-test('the cloud accepts only valid race actions from a judge’s app', async () => {
+test('the cloud rejects invalid race actions from a judge’s app', async () => {
   const unsound = [
     { action_id: '' },
     { action_type: 'OTHER' },

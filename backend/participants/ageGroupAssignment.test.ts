@@ -43,7 +43,7 @@ it.each([
   expect((await assign(groups, gender, dob)).summary.age_group_counts).toEqual({ [code]: 1 });
 });
 
-it('reports a participant who falls between two age groups', async () => {
+it('reports a participant whose age is between two age groups', async () => {
   const next = { ...group('M10', 10, 10, 'EVENT_START_DATE'), min_age_reference: 'EVENT_START_DATE' };
   const { report } = await assignAgeGroups(
     [{ participant_token: 'P', gender: 'H', dob: '2014-03-01' }],

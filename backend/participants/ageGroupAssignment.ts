@@ -26,13 +26,13 @@ interface EventDates {
   gender_mapping?: GenderMapping | null;
 }
 
-/** The earliest and the latest possible date. They differ if only the year is known. */
+/** The earliest and the latest possible date of birth. They differ if only the year is known. */
 interface Birth {
   from: string;
   to: string;
 }
 
-/** Participants per step. */
+/** The number of participants per step. */
 const STEP = 2000;
 
 /** Participants without a matching group are reported and keep their current age group. */

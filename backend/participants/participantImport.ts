@@ -60,7 +60,7 @@ export function importParticipants(
     else rowsByBib.set(bib, row);
   }
 
-  // The list may give a new bib to a participant without a run. Their chip then moves to the new bib.
+  // The list may give a new bib to a participant who has not run. Their chip then moves to the new bib.
   for (const row of rowsByBib.values()) {
     const old = row.name ? draft.participantByChip(row.chip) : undefined;
     if (!old || rowsByBib.has(old.bib ?? '') || !isSamePerson(old, row)) continue;
@@ -205,7 +205,7 @@ function merged(
 const wordsOf = (text: string) => text.trim().split(/\s+/);
 
 /**
- * Whether the text has capitals that the casing style would change, as in "McDonald". They were typed on purpose, so a
+ * Whether a value has capitals that the casing style would change, as in "McDonald". They were typed on purpose, so a
  * list does not overwrite them.
  */
 const isWrittenByHand = (text: unknown, style: CasingRule) =>
@@ -223,7 +223,7 @@ function namesOf(
 ): Pick<NewParticipantInfoInput, 'name' | 'lastname'> {
   if (!sentName || !lastname || sentLastname) return {};
   if (hasSameLetters(`${name ?? ''} ${lastname}`, sentName)) {
-    // Keeps the stored first name, because the style for first names has changed the capitals of the sent full name.
+    // Keeps the stored first name, because the casing style has changed the capitals of the imported name.
     if (style.name !== 'NONE') return { name };
     const words = wordsOf(sentName);
     const first = words.length - wordsOf(lastname).length;

@@ -82,7 +82,7 @@ export function asDecidedNow(old: StoredParticipant, next: StoredParticipant): S
   };
 }
 
-/** Participants per step. */
+/** The number of participants per step. */
 const STEP = 500;
 
 /**

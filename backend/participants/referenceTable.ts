@@ -19,7 +19,7 @@ type Reference = EventRecords['chipReferences'];
 
 const MAX_ROWS = 500_000;
 const MAX_VALUE_LENGTH = 128;
-/** A wrong file has an error in every row. */
+/** Limits the response, because a wrong file has an error in every row. */
 const MAX_MESSAGES = 100;
 
 const ERRORS = {

@@ -64,7 +64,7 @@ test('stores each reading of a cloud device once, even if it also arrives throug
   expect(await day.results()).toEqual(['1 1 2400000', '2 2 2460000']);
 });
 
-test('restores purged readings only on a rewind', async () => {
+test('restores purged readings only when the operator requests a rewind', async () => {
   const messages = await cloud.listen(day.event_token);
   const process = (process_passings: boolean) =>
     day.call('SaveCloudDevice', { device_token, device: { process_passings } });
@@ -93,7 +93,7 @@ test.each([
     'does not confirm that it is stored',
     () => vi.spyOn(backend.backend.database, 'flushed').mockRejectedValue(new Error('full')),
   ],
-])('keeps a reading in the cloud while the disk %s', async (_, breakDisk) => {
+])("keeps a reading in the cloud while this computer's disk %s", async (_, breakDisk) => {
   const broken = breakDisk();
   await report('E1', '10:40:00');
   await expect.poll(() => backend.failures, PATIENT).not.toEqual([]);
@@ -120,7 +120,7 @@ test('refuses a device that is in use or belongs to another company', async () =
   expect((await report('E1', '10:40:00', 'guessed')).status).toBe(401);
 });
 
-test('sends the removal of a device once the cloud is reachable again', async () => {
+test('reports a removed device to the cloud after an outage', async () => {
   await cloud.goAway();
   expect(await companyDevices()).toEqual([]);
   await expect(day.call('RewindCloudDeviceV2', { device_token, ...WINDOW })).rejects.toThrow(

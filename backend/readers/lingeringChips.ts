@@ -12,7 +12,7 @@ export interface KeptReading extends ChipReading {
 }
 
 interface Stay {
-  /** By the reader's clock. */
+  /** `first` and `last` are times by the reader's clock. */
   first: number;
   last: number;
   /** The latest reading, unless it is already stored. */

@@ -45,7 +45,7 @@ async function raceWithReaders() {
     const line = await serveReader(practice, port);
     onTestFinished(() => line.close());
   };
-  /** Participant, checkpoint and minute of the race, for example "1 M 9". */
+  /** Each valid passing as participant, checkpoint and minute of the race, for example "1 M 9". */
   const counted = () =>
     [...day.store.passings.values()]
       .filter(({ status, type }) => status === 'VALID' && type !== 'SYSTEM')
@@ -107,7 +107,7 @@ test.each<[string, (race: Race) => Promise<void>]>([
     },
   ],
 ])(
-  "stores each reading at the right checkpoint when the split's reader replaces a broken reader at the finish: %s",
+  'stores each reading at the right checkpoint after a reader replaces a broken one: %s',
   async (_, carry) => {
     const race = await raceWithReaders();
     const { split, finish, counted } = race;
@@ -130,7 +130,7 @@ test.each<[string, (race: Race) => Promise<void>]>([
   },
 );
 
-test('keeps all readings of a returning reader, even if another reader read a chip at the same moment', async () => {
+test('keeps all readings of a reader that returns to its checkpoint', async () => {
   const { day, split, finish, plugIn, counted } = await raceWithReaders();
   advanceClock(10);
   await finish.line.close();
@@ -146,7 +146,7 @@ test('keeps all readings of a returning reader, even if another reader read a ch
   expect(day.store.devices.get(finish.device_token)!.stood).toBeUndefined();
 });
 
-test('moves readings to the right checkpoint after a purge and rewind if their reader was set to a wrong checkpoint', async () => {
+test('moves readings to the right checkpoint after a purge and a rewind', async () => {
   const { day, split, counted } = await raceWithReaders();
   advanceClock(10);
   const from = wallClockAt(0).slice(0, 19);

@@ -13,7 +13,7 @@ test.each([
   ['a line that arrives faster than the lines before it', [-63.5, -60], '00:01:00 behind'],
   ['a clock that was set', [180, -20], '00:00:20 behind'],
   ['a clock that was corrected', [180, 0.3], null],
-])("reports how far the reader's clock is off: %s", (_name, seconds, error) => {
+])("reports the error of the reader's clock: %s", (_name, seconds, error) => {
   const clock = new ReaderClock();
   for (const ahead of seconds) clock.compare(formatWallClock(wallClockMillis(Date.now() + ahead * 1000)!));
   expect(clock.error).toBe(error);

@@ -15,17 +15,14 @@ test.each([
   [['START_READER_1', 'status: reading'], 'START_READER_1'],
   [['START', 'status: stopped', 'status: reading', 'status: stopped'], null],
   [['status: reading', 'STOP', 'status: reading'], null],
-])(
-  'restarts a reader after a power loss only if it was reading before: after %j, sends %s',
-  (steps, command) => {
-    const start = new ReaderStart(null);
-    start.handleFirstStatus(statusWith(false));
-    for (const step of steps) {
-      if (step.startsWith('status')) start.handleStatus(statusWith(step.endsWith('reading')));
-      else start.handleCommand(step);
-    }
-    expect(start.command).toBe(command);
-    start.handleFirstStatus(statusWith(false));
-    expect(start.needsRestart).toBe(command !== null);
-  },
-);
+])('restarts a reader after a power loss if it was reading before: after %j, sends %s', (steps, command) => {
+  const start = new ReaderStart(null);
+  start.handleFirstStatus(statusWith(false));
+  for (const step of steps) {
+    if (step.startsWith('status')) start.handleStatus(statusWith(step.endsWith('reading')));
+    else start.handleCommand(step);
+  }
+  expect(start.command).toBe(command);
+  start.handleFirstStatus(statusWith(false));
+  expect(start.needsRestart).toBe(command !== null);
+});

@@ -94,7 +94,7 @@ function advanceClocks(seconds: number) {
   });
 }
 
-test('reconnects to a lost reader, and stores each reading once after a rewind', async () => {
+test('stores each reading once, even if the reader sends it again after a rewind', async () => {
   const { practice, line, reader } = await startedPracticeReader();
   expect(backend.backend.isTimingActive()).toBe(true);
   practice.read('E1', at('10:40:00'));
@@ -121,7 +121,7 @@ test('reconnects to a lost reader, and stores each reading once after a rewind',
   expect(backend.backend.isTimingActive()).toBe(false);
 });
 
-test('connects a reader to only one device, even if a page left its last event without reporting it', async () => {
+test('connects a reader to only one device, even if a page switched to another event without telling the backend', async () => {
   const { practice, line, reader } = await startedPracticeReader();
   const twin = await addReader(line.port);
   await expect(twin.send('CONNECT')).rejects.toThrow('already has this address. Disconnect it first.');
@@ -249,7 +249,7 @@ test.each([
   await expect.poll(() => reader.stored().map((reading) => reading.split(' ')[0])).toEqual(['E1', 'E2']);
 });
 
-test("fetches all missed readings if this computer's clock was set back and the reader reports no time", async () => {
+test("fetches all missed readings, even if this computer's clock was set back", async () => {
   const practice = new PracticeReader();
   vi.spyOn(practice, 'statusLine', 'get').mockReturnValue('{"type":"status","reading":true}');
   const { reader, port } = await lostReader(practice);
@@ -312,7 +312,7 @@ test('restarts a reader that has lost power, unless the operator had stopped it'
   await reader.becomes('CONNECTED');
 });
 
-test('loses no reading because of a broken line', async () => {
+test('stores all valid readings, even if the reader also sends a broken line', async () => {
   const { socket, reader } = await scriptedDevice();
   const { device_token } = reader;
   const spy = await backend.subscribe('DeviceSpyEvent', { device_token });
@@ -354,14 +354,14 @@ test('loses no reading because of a broken line', async () => {
   expect(await notices.next()).toMatchObject({ message: 'NTPACTIVE' });
 });
 
-test('does not report a silent device as connected', async () => {
+test('reports an error if a connected device sends nothing', async () => {
   const { reader } = await scriptedDevice();
   expect(await reader.row()).toMatchObject({ device_status: 'CONNECTING' });
   await expect(reader.send('START')).rejects.toThrow('The reader is not connected.');
   await reader.becomes('READER_ERROR');
 });
 
-test('disconnects a reader that sends only garbage, even if it never pauses', async () => {
+test('disconnects a device that sends only unreadable data', async () => {
   const { socket, reader } = await scriptedDevice();
   socket.write(STATUS);
   await reader.becomes('READING');
@@ -376,7 +376,7 @@ test('disconnects a reader that sends only garbage, even if it never pauses', as
   await reader.becomes('DISCONNECTED');
 });
 
-test('listens on 0.0.0.0 until the event is closed', async () => {
+test('accepts connections from readers until the event is closed', async () => {
   const port = sparePort();
   const other = createServer().listen(port, '0.0.0.0');
   await once(other, 'listening');
@@ -503,7 +503,7 @@ test('stores only a few readings of a chip that stays beside the mat', async () 
   await expect.poll(() => practice.listeners.size).toBe(0);
 });
 
-test('loses no reading because of a full disk', async () => {
+test('stores all readings once a full disk has space again', async () => {
   const { practice, reader } = await startedPracticeReader();
   const fullDisk = vi.spyOn(day.store, 'save').mockImplementation(() => {
     throw new Error('full');
@@ -547,7 +547,7 @@ test('reports the clock error of a reader', async () => {
   });
 });
 
-test('treats a rewind as still running while old readings keep arriving', async () => {
+test('continues a rewind while old readings keep arriving', async () => {
   const { socket, reader, nextCall } = await scriptedDevice();
   socket.write(statusNow());
   await reader.becomes('READING');
@@ -565,7 +565,7 @@ test('treats a rewind as still running while old readings keep arriving', async 
   expect(await requestedSince(await again)).toBeLessThan(begun);
 });
 
-test('requests missed readings again if the connection breaks before the first of them arrives', async () => {
+test('requests missed readings again if the connection breaks before they arrive', async () => {
   const { socket, reader, nextCall } = await scriptedDevice();
   socket.write(statusNow());
   await reader.becomes('READING');

@@ -3,7 +3,10 @@ import type { EventStore } from '../storage/eventStore';
 import type { StoredDevice } from '../storage/records';
 import type { TimingDatabase } from '../storage/timingDatabase';
 
-/** `at` is in epoch milliseconds. The event is null if the reader was released at that time. */
+/**
+ * The start or end of an event's use of a reader. `at` is in epoch milliseconds. The event is null if the reader was
+ * released.
+ */
 interface Taking {
   event_token: string | null;
   at: number;

@@ -178,7 +178,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-test('ranks finishers by laps and then by time, and gives equal results the same place', () => {
+test('gives equal results the same place', () => {
   const lines = [...resultsByBib].map(([bib, { status, time, rankings }]) =>
     [bib, status, time, rankings.global_rank, rankings.group_rank].map((value) => value ?? '-').join(' '),
   );
@@ -208,7 +208,7 @@ test('ranks finishers by laps and then by time, and gives equal results the same
   ]);
 });
 
-test('the results leave out participants who are still running, unless they have a place in their group', async () => {
+test('the public results leave out participants who are still running, unless they have a place in their group', async () => {
   const { items } = await read<{ items: ResultRow[] }>('GetResultsByRacePage', { race_token: 'R' });
   const others = items.filter((row) => row.participant_status !== 'FINISH');
   expect(others.map(({ bib }) => bib)).toEqual(['5', '6', '17', '4', '16']);
@@ -384,7 +384,7 @@ test('the dashboard shows the same leaders as the results', async () => {
   expect(await leaderOf('T')).toEqual([['31', '6:00'], null]);
 });
 
-test('a podium is not counted as full if it needs participants who are excluded from its ranking', async () => {
+test('a podium with too few ranked participants is not counted as full', async () => {
   const relay = { gender: 'M', group_id: 'Relay' };
   const field = [{ gender: 'M' }, { gender: 'M' }, relay, relay].map((each, index) => ({
     ...{ bib: String(index + 1) },
@@ -400,7 +400,7 @@ test('a podium is not counted as full if it needs participants who are excluded 
   expect(state.podiums.summary).toEqual({ podiumsCount: 3, filledPodiumsCount: 0 });
 });
 
-test('always sends the first available podiums of a race, even if another scope is requested', async () => {
+test('always sends the first available podiums of a race, even if the request names another ranking', async () => {
   const walkers = ['1', '2'].map((bib) => ({ bib, gender: 'M', group_id: 'Walk', club: 'Owls' }));
   const walk = await createRaceDay(backend, CLASSICAL, walkers);
   const ranking_exclusions = ['OVERALL', 'GENDER', 'AGE_GROUP'];
@@ -456,7 +456,7 @@ test.each(PODIUMS)(
   },
 );
 
-test('a finisher without a start reading has no time, and the others keep their places', async () => {
+test('a finisher without a start reading has no time', async () => {
   expect(await day.control('SaveRace', { race: { auto_create_missing_start: false } })).toBe('SUCCESS');
   const start = [...day.store.passings.values()].find(
     ({ participant_token, checkpoint_token }) => participant_token === '9' && checkpoint_token === 'S',

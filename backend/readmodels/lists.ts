@@ -17,7 +17,7 @@ export interface PageWindow {
 
 export interface Page<Row> {
   items: Row[];
-  /** Number of all matching rows, not only those on this page. */
+  /** The number of rows on all pages together. */
   total_count: number;
   offset: number;
   limit: number;

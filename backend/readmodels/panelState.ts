@@ -14,7 +14,7 @@ import { podiumsOf } from './podiums';
 import type { RaceModel } from './raceModel';
 import { classifiedRows } from './resultsPage';
 
-/** The page translates the texts. */
+/** The page translates these strings. */
 const untranslated = (text: string) => text;
 
 export function panelState(

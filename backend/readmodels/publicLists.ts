@@ -39,7 +39,7 @@ export function publicLists(event: EventModel, { kind, race_tokens, podium }: Pu
   });
 }
 
-/** Returns the lists as JSON text, which the backend forwards without parsing it. */
+/** Returns the lists as a JSON string, which the backend forwards without parsing it. */
 export function packLists(subjects: readonly string[], tablesOf: (subject: string) => PublicTable[]) {
   const lists = subjects.map((subject): PublicList => ({
     subject,

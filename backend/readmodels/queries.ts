@@ -26,7 +26,7 @@ const aboutRace =
     return race ? answer(event, race, options) : null;
   };
 
-/** Options are plain records. Results are plain records or JSON text. */
+/** Options are plain records. Results are plain records or JSON strings. */
 export const QUERIES = {
   raceState: aboutRace(raceState),
   classicalProgressPage: aboutRace((_event, race, options: Parameters<typeof classicalProgressPage>[1]) =>

@@ -192,7 +192,7 @@ export class RaceModel {
     );
   }
 
-  /** Without participants who have not started. */
+  /** Contains only participants who have started. */
   get progress(): readonly ProgressRow[] {
     return this.live('progress', () => {
       if (this.isTimeTrial) return [];

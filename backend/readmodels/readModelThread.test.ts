@@ -15,7 +15,7 @@ function createFakeThread(respond: (thread: EventEmitter, id: number) => void): 
   return Object.assign(thread, { postMessage }) as never;
 }
 
-test('when the thread dies, pending queries fail and the next query starts a new thread', async () => {
+test('starts a new thread for the next query after the thread has crashed', async () => {
   const threads = [
     createFakeThread((thread) => thread.emit('exit', 1)),
     createFakeThread((thread, id) => thread.emit('message', { id, answer: '{}', revision: 1 })),

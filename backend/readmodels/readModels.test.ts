@@ -153,7 +153,7 @@ test.each([
   expect(new Set(found).size).toBe(3);
 });
 
-test('podiums of every size match the ranking, with and without gender winners', async () => {
+test('podiums of every size match the ranking', async () => {
   const ranking = createRankingEngine(expectedOf(run).results as ClassicalResultRow[]);
   const { podiums } = await read('GetResultsPanelState', { race_token: run, kind: 'CLASSICAL' });
   const tokensOf = (rows: { participant_token?: string | null }[]) =>
@@ -171,7 +171,7 @@ test('podiums of every size match the ranking, with and without gender winners',
   }
 });
 
-test('a request for one scope returns its podiums, the overall podium and the number of all podiums', async () => {
+test('a request for the gender podiums also returns the overall podium', async () => {
   const all = (await read('GetResultsPanelState', { race_token: run })).podiums;
   const { podiums } = await read('GetResultsPanelState', { race_token: run, podium_scope: 'GENDER' });
   expect(podiums).toEqual({ ...all, scopes: { OVERALL: all.scopes.OVERALL, GENDER: all.scopes.GENDER } });
@@ -179,7 +179,7 @@ test('a request for one scope returns its podiums, the overall podium and the nu
   expect(scopes.flatMap(({ groups }) => groups)).toHaveLength(podiums.summary.podiumsCount);
 });
 
-test('every results page of a laps race lists all lap numbers of the race', async () => {
+test("every page of a laps race's results lists all lap numbers of the race", async () => {
   const page = { race_token: laps, include_non_finishers: true };
   const { items, lap_numbers } = await read('GetResultsByRacePage', page);
   const lapsOf = (row: { laps: unknown[] }) => row.laps.length;
@@ -192,7 +192,7 @@ test('every results page of a laps race lists all lap numbers of the race', asyn
   );
 });
 
-test('the swap preview shows the places that participants have after the swap', async () => {
+test('the swap preview shows the same places as the results after the swap', async () => {
   const [first, second] = [tokenOf('7'), tokenOf('12')];
   const preview = await read('GetParticipantSwapRankingPreview', {
     source_participant_token: first,
@@ -209,7 +209,7 @@ test('the swap preview shows the places that participants have after the swap', 
   expect(preview.participants).toHaveLength(2);
 });
 
-test('results reflect a setting that is saved right after another change', async () => {
+test('results include a setting that was saved just before the request', async () => {
   const { gender_mapping } = store().event;
   const genders = async () => {
     const { items } = await read('GetResultsByRacePage', { race_token: run });
@@ -222,7 +222,7 @@ test('results reflect a setting that is saved right after another change', async
   store().save({ event: { gender_mapping } });
 });
 
-test('dashboards are notified of new readings, including those of unknown participants', async () => {
+test('dashboards are notified of new readings, even if the participant is unknown', async () => {
   const ofEvent = await backend.subscribe('RaceDashboardStateUpdated', { event_token });
   const ofRace = await backend.subscribe('RaceDashboardStateUpdated', { event_token, race_token: run });
   const before = await read('GetRaceDashboardCompactState', { race_token: run });
@@ -247,7 +247,7 @@ test('dashboards are notified of new readings, including those of unknown partic
   expect(ofRace.received.filter(isNews)).toEqual([]);
 });
 
-test('dashboards are not notified when the stored state of a reader changes', async () => {
+test('dashboards are not notified when only the state of a reader changes', async () => {
   const news = await backend.subscribe('RaceDashboardStateUpdated', { event_token });
   const shown = async () => (await read('GetEventDashboardCompactState')).event_summary_snapshot.revision;
   await expect.poll(shown).toBe(store().revision);

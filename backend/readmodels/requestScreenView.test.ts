@@ -4,7 +4,7 @@ import type { EventStore } from '../storage/eventStore';
 import { requestScreenView } from './requestScreenView';
 import type { ReadModels } from './readModels';
 
-test('waiting requests receive the view with the latest screen settings', async () => {
+test('uses the latest screen settings for all waiting requests', async () => {
   const store = { token: 'E', revision: 1, ageGroups: new Map() };
   const answers: (() => void)[] = [];
   const queryWithRevision = (_store: EventStore, _query: string, { screen }: { screen: EventScreen }) =>

@@ -8,7 +8,7 @@ const MAX_IDLE_MS = 60_000;
 
 const cachedViews = new WeakMap<ReadModels, Map<string, CachedView>>();
 
-/** Returns a screen's view as JSON text, or `UNCHANGED` if the display already has the current version. */
+/** Returns a screen's view as a JSON string, or `UNCHANGED` if the display already has the current version. */
 export async function requestScreenView(
   readModels: ReadModels,
   store: EventStore,

@@ -41,7 +41,7 @@ export interface BackendContext {
   caller: Caller;
   /** Null for a caller with a token, and for the socket of the application's own page. */
   remoteClient: RemoteClient | null;
-  /** Closes when the caller disconnects. */
+  /** The caller's connection, which closes when the caller disconnects. */
   connection: Socket;
   disconnect(): void;
 }

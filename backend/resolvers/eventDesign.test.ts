@@ -131,10 +131,10 @@ test('creates a race together with its segments, or nothing if a segment is inva
   expect([await call('GetRacesList'), await call('GetSegmentsList')]).toEqual([[], []]);
 });
 
-test('segment ends follow a changed course if their checkpoint is still on it', async () => {
+test('updates the start and end of segments when the course changes', async () => {
   const tokens: Record<string, string> = { GUNSHOT: 'GUNSHOT' };
   for (const name of ['S', 'A', 'B', 'M', 'F', 'G']) tokens[name] = await newCheckpoint(name);
-  /** The first entry starts the race and the last one ends it. */
+  /** The first checkpoint starts the race and the last one ends it. */
   const course = (passes: string) =>
     passes.split(' ').map((pass, index, { length }) => ({
       checkpoint_token: tokens[pass],
@@ -212,7 +212,7 @@ test('a checkpoint in use cannot be deleted', async () => {
   ]);
 });
 
-test('settings that renumber the laps can be changed until the checkered flag is shown', async () => {
+test('settings that renumber the laps cannot be changed after the checkered flag', async () => {
   const day = await createRaceDay(
     backend,
     { ...LAPS, target_laps: 2, fixed_laps_checkered_on_winner: true },
@@ -232,7 +232,7 @@ test('settings that renumber the laps can be changed until the checkered flag is
     await expect(change()).rejects.toThrow('ExistingCheckeredReviewRequired');
 });
 
-test('a group can be changed, but not deleted while it has members', async () => {
+test('a group cannot be deleted while it has members', async () => {
   await call('NewGroup', { group: { label: 'W2', time_difference: -600, is_rankable: false } });
   await expect(call('NewGroup', { group: { label: 'W2' } })).rejects.toThrow('already exists');
   await call('SaveGroup', {
@@ -248,7 +248,7 @@ test('a group can be changed, but not deleted while it has members', async () =>
   );
 });
 
-test('the groups of imported participants get the spelling of existing groups', async () => {
+test('imported participants get the existing spelling of their group', async () => {
   const storedEarlier = [
     { bib: '1', group_id: 'w2', group_ids: ['w2 ', 'W2', 'Club'] },
     { bib: '2', group_id: 'wave3' },
@@ -317,7 +317,7 @@ test('assigns age groups by age and gender', async () => {
   expect((await call('GetParticipantInfo', { bib: '0' })).age_group).toBe('F20');
 });
 
-test('a new event date updates only age groups that were correct on the old date', async () => {
+test('a new event date keeps age groups that were set by hand', async () => {
   const ages = { gender: 'ALL', age_reference: 'EVENT_START_DATE' };
   const age_groups = [
     { ...ages, code: 'U40', min_age: 0, max_age: 39 },
@@ -347,7 +347,7 @@ test('a new event date updates only age groups that were correct on the old date
   expect(groupsIn(event_token)).toEqual(['M40', 'GUESTS', null]);
 });
 
-test('all events of a company share its age group lists', async () => {
+test('all events of a company share the same age group lists', async () => {
   const company = { company_api_token: 'COMPANY1' };
   const age_groups_group = {
     group_code: 'x',
@@ -412,7 +412,7 @@ test('deleting a race also deletes the screens that showed only this race', asyn
   ]);
 });
 
-test('keeps the readings of an imported file when its device is removed', async () => {
+test("keeps the readings of an imported file when the file's device is removed", async () => {
   const checkpoint = await newCheckpoint('Finish');
   const device = {
     device_name: 'Backup',

@@ -13,7 +13,7 @@ import { packedArchive } from '../testing/packedArchive';
 import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
 import { startTestBackend } from '../testing/testBackend';
 
-test('refuses a small file that would fill the memory when unpacked', async () => {
+test('refuses a compressed file that would fill the memory', async () => {
   const parse = vi.spyOn(JSON, 'parse');
   const manifest = '{"format":"tvk-event","version":2}';
   const files = { 'manifest.json': manifest, 'event.json': '[],'.repeat(9_000_000) };
@@ -62,7 +62,7 @@ const allRecordsOf = (store: EventStore) =>
     ...(Object.keys(RECORD_KEYS) as RecordKind[]).map((kind) => [...store[kind].values()]),
   ]);
 
-test('an imported participant with the status "not started" keeps it until a new reading arrives', async () => {
+test('an imported participant keeps the status "not started" until a new reading arrives', async () => {
   const backend = await startTestBackend();
   const people = ['1', '2'].map((bib) => ({ bib, participant_token: `runner-${bib}` }));
   const day = await createRaceDay(backend, CLASSICAL, people);
@@ -85,7 +85,7 @@ test('an imported participant with the status "not started" keeps it until a new
   await backend.stop();
 });
 
-test('an imported event has the same participants, readings and results as the exported event', async () => {
+test('an imported event has the same results as the exported event', async () => {
   const backend = await startTestBackend();
   await createExampleEvent(backend.backend, 'COMPANY1');
   const company = { company_api_token: 'COMPANY1' };
@@ -167,7 +167,7 @@ test('an imported event has the same participants, readings and results as the e
   await backend.stop();
 });
 
-test('an import replaces the tokens of records, but not other fields with the same value', async () => {
+test('an import replaces tokens, but keeps other fields that have the same value as a token', async () => {
   const backend = await startTestBackend();
   const { company_api_token } = backend.backend.accounts.stored!;
   // The token of the finish is "F", and so is the participant's gender.

@@ -3,7 +3,7 @@ import type { ExecutionResult } from 'graphql';
 /** Longer lists are written to the response in pieces. */
 const LONG_LIST_LENGTH = 500;
 const RECORDS_PER_PIECE = 150;
-/** For example a kiosk's view of all participants. */
+/** In characters. A kiosk's view of all participants, for example, is longer. */
 const LONG_TEXT_LENGTH = 128 * 1024;
 
 type Select = (records: readonly unknown[]) => unknown;
@@ -49,7 +49,7 @@ export function isLongList(value: unknown): value is Iterable<unknown> {
   return typeof value === 'object' && value !== null && Symbol.iterator in value;
 }
 
-/** Returns undefined for a response without a long list or text. */
+/** Returns undefined for a response without a long list or string. */
 export function piecesOfLongResponse({ data, errors }: ExecutionResult): Generator<string> | undefined {
   const fields = Object.entries(data ?? {});
   const isLong = !errors && fields.some(([, value]) => value instanceof LongList || isLongText(value));

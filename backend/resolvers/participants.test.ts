@@ -61,7 +61,7 @@ test.each([
   [{ yob: null }, '1984-02-29', 1984],
   [{ dob: null }, null, 1984],
   [{ dob: null, yob: null }, null, null],
-])('birth date and birth year stay consistent after a correction to %o', async (sent, dob, yob) => {
+])('the birth year matches the birth date after a correction to %o', async (sent, dob, yob) => {
   // The birth date and the birth year in this list contradict each other.
   const listed = { name: 'Ana', bib: '1', dob: '1984-02-29', yob: 1961 };
   await importList([listed]);
@@ -74,7 +74,7 @@ test.each([
   expect(await call('GetParticipantInfo', { bib: '1' })).toMatchObject({ dob, yob });
 });
 
-test('a person who takes over the bib of a non-starter can still start', async () => {
+test('a participant who takes over the bib of a non-starter can still start', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', name: 'Ana', lastname: 'Luz' }], 'gun');
   const save = (names: object) =>
     day.call('SaveParticipantInfo', { participant: { participant_token: '1', ...names } });
@@ -123,7 +123,7 @@ test('two users can save different custom fields of the same participant', async
   ]);
 });
 
-test('an import updates existing participants by bib without clearing any field', async () => {
+test('an import does not clear fields of existing participants', async () => {
   const race_token = await newRace('Ten');
   const imported = (participants: object[]) => importList(participants, race_token);
   const row = {
@@ -164,7 +164,7 @@ test('an import updates existing participants by bib without clearing any field'
   });
 });
 
-test('an import keeps the letter case and the additional groups that were entered by hand', async () => {
+test('an import keeps capital letters that the operator typed', async () => {
   const known = {
     name: 'Ronald McDonald',
     club: 'Riverside AC',
@@ -190,7 +190,7 @@ test('an import keeps the letter case and the additional groups that were entere
   });
 });
 
-test('a newer list corrects the letter case of names if the event has no style for names', async () => {
+test('an import corrects the capital letters of names if the event has no style for names', async () => {
   const participant_data_style = { name: 'NONE', lastname: 'NONE' };
   await call('SaveEventConfiguration', { event_info: { participant_data_style } });
   await importList([{ bib: '1', name: 'JEAN', lastname: 'DuPONT', club: 'Riverside AC' }]);
@@ -203,7 +203,7 @@ test('a newer list corrects the letter case of names if the event has no style f
   expect(await nameAfter({ name: 'jean Dupont', lastname: '' })).toEqual(['jean', 'Dupont', 'Riverside AC']);
 });
 
-test('an import can swap chips, but never assigns a chip that another participant keeps', async () => {
+test('an import never assigns a chip that another participant keeps', async () => {
   const people = ['1', '2', '3', '4'].map((bib) => ({ bib, chip: `E${bib}` }));
   await importList(people);
   const chips = async () =>
@@ -219,7 +219,7 @@ test('an import can swap chips, but never assigns a chip that another participan
   expect(await chips()).toEqual(['E2', 'E3', 'E1', 'E4']);
 });
 
-test('a participant who gets another bib gets no data of its previous owner', async () => {
+test("a participant who gets another bib gets no data of the bib's previous owner", async () => {
   const people = ['Silva', 'Dias', 'Berg'].map((lastname, index) => ({
     ...{ bib: String(index + 1), name: 'Ana', lastname, chip: `E${index + 1}`, dob: '1990-01-01' },
     custom_fields: [{ field_name: 'shirt', value: 'M' }],
@@ -243,7 +243,7 @@ test('a participant who gets another bib gets no data of its previous owner', as
   expect(items![0]).toMatchObject({ status: 'NOT_STARTED', dob: null, custom_fields: null });
 });
 
-test('a new participant who takes over a bib also gets its readings and penalties', async () => {
+test("a new participant who takes over a bib also gets the bib's readings", async () => {
   const people = [
     { bib: '1', name: 'Ana', club: 'Sol', group_id: 'W2' },
     { bib: '2', name: 'Eva', individual_start_time: '10:01:00' },
@@ -273,7 +273,7 @@ test.each([
   expect((await call('GetKioskParticipants', { bib })).map((each) => each.bib)).toEqual(found);
 });
 
-test('the participants page, its filters and the summary return the same participants', async () => {
+test('the participants page returns only participants who match the filter', async () => {
   const [ten, five] = [await newRace('Ten'), await newRace('Five')];
   await add({
     name: 'Ana',
@@ -355,7 +355,7 @@ test('returns a complete list of thousands of participants', async () => {
   expect(list.at(-1)).toHaveProperty('email', null);
 });
 
-test('applies the data style to all participants', async () => {
+test("applies the event's casing style to all participants", async () => {
   await add({ name: 'Ana', bib: '1', city: 'Porto' });
   await add({ name: 'EVA', bib: '2' });
   await call('SaveEventConfiguration', { event_info: { participant_data_style: { name: 'UPPERCASE' } } });

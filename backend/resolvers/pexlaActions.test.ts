@@ -62,7 +62,7 @@ test("applies a judge's decision only once, even if it is received twice", async
   });
 });
 
-test('a judge can revoke a disqualification, but not set a status that contradicts the passings', async () => {
+test("refuses a judge's status if it contradicts the passings", async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', participant_token: 'runner' }]);
   await day.read('E1 S 10:00:05');
   let sent = 0;
@@ -108,7 +108,7 @@ async function createJudgedParticipant() {
   };
 }
 
-test("the operator's status decision overrides earlier reports from judges", async () => {
+test("the operator's status overrides earlier reports from judges", async () => {
   const { participant, setStatus, restore, report } = await createJudgedParticipant();
   const disqualify = async (minutes: number) =>
     (await report(minutes, { action_type: 'STATUS_CHANGE', status: 'DSQ' })).outcome;
@@ -147,7 +147,7 @@ test.each<[what: string, typed: number[], reports: [minutes: number, seconds: nu
     45,
   ],
 ])(
-  'adds up penalties from a judge and the operator, but counts none twice: %s',
+  'counts a penalty once, even if a judge and the operator both enter it: %s',
   async (_what, typed, reports, sum) => {
     const { participant, setPenalty, report } = await createJudgedParticipant();
     for (const seconds of typed) await setPenalty(seconds);

@@ -19,7 +19,7 @@ interface ListArguments extends PodiumChoice {
   race_token?: string | null;
 }
 
-/** Returns refusals as text, because the page shows this text. */
+/** Returns the reason for a refusal as a string, because the page shows it. */
 const publishByHand =
   (kind: PublicationKind, nothingToPublish: RefusalReason) =>
   async (_root: unknown, { event_token, race_token, ...podium }: ListArguments, context: BackendContext) => {

@@ -8,7 +8,7 @@ beforeAll(async () => {
 });
 afterAll(() => backend.stop());
 
-test('the gun only starts open races that have not started', async () => {
+test('the gun starts only open races that have not started yet', async () => {
   const day = await createRaceDay(backend, CLASSICAL, []);
   const running = day.store.races.get('R')!;
   const waiting = { ...running, race_token: 'waiting', start_timestamp: null };
@@ -40,7 +40,7 @@ test('resetting a checkpoint for one race keeps the passings of the other races'
   ]);
 });
 
-test('a dashboard can tell whether its data is from before a reset', async () => {
+test('each reset increases the number by which dashboards recognise old data', async () => {
   const day = await createRaceDay(backend, CLASSICAL, []);
   const read = async () => {
     const options = { include_participant_progress: true };
@@ -58,7 +58,7 @@ test('a dashboard can tell whether its data is from before a reset', async () =>
   expect(generations).toEqual([0, 1, 2]);
 });
 
-test('a longer bounce time of a reader also applies to its stored readings', async () => {
+test("a longer bounce time also applies to the reader's stored readings", async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
   const { checkpoints, devices } = day.store;
   const line = { device_interface: 'TCPSocket', ip_address: '192.0.2.1', port: 10_000 };

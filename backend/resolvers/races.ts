@@ -75,7 +75,7 @@ function refuseToGenerate({ generate_segments, generate_results_views }: Generat
   if (generate_segments || generate_results_views) throw new Refusal('CloudOnly');
 }
 
-/** Null clears the start, and an invalid text is refused. */
+/** Null clears the start time. An invalid string is refused. */
 function startOf(text: string | null | undefined): string | null | undefined {
   if (!text) return text;
   const at = wallClockMillis(text);

@@ -29,7 +29,7 @@ async function startDay() {
   return { backend, day, event_token, warningsAbout, apply, page, table, owners };
 }
 
-test('notifies pages when rows are replaced, appended, edited or deleted', async () => {
+test('notifies pages of every change to the table', async () => {
   const { backend, day, event_token, apply, page, table } = await startDay();
   const news = await backend.subscribe('EventConfigurationUpdated', { event_token });
   expect(await apply('REPLACE', [' a1 =1', 'A2=1', 'B=99', 'A2=1'])).toMatchObject({
@@ -59,7 +59,7 @@ test('notifies pages when rows are replaced, appended, edited or deleted', async
   expect(day.store.event).toMatchObject({ chip_bib_reference_loaded: false, chip_bib_reference_count: 0 });
 });
 
-test('a chip is not linked to its bib while the participant wears a spare chip', async () => {
+test('a chip in the table does not count for a participant who wears a spare chip', async () => {
   const { backend, day, event_token, apply } = await startDay();
   await apply('REPLACE', ['A=1', 'B=2']);
   const linked = async () =>
@@ -75,7 +75,7 @@ test('a chip is not linked to its bib while the participant wears a spare chip',
   }
 });
 
-test('refuses a chip that the table assigns to another participant, unless they wear a different chip', async () => {
+test('refuses to give a participant a chip that the table assigns to someone else', async () => {
   const { day, apply } = await startDay();
   await apply('REPLACE', ['A=1', 'B=2']);
   const write = (participant_token: string, chip: string) =>
@@ -88,7 +88,7 @@ test('refuses a chip that the table assigns to another participant, unless they 
   expect(await write('ana', 'B')).toBe('SUCCESS');
 });
 
-test('an upload warns if it takes a chip from a participant who was given it by hand', async () => {
+test('an upload warns if it reassigns a chip that the operator gave to a participant', async () => {
   const { day, warningsAbout, apply, owners } = await startDay();
   const write = (participant_token: string, chip: string) =>
     day.call('SaveParticipantInfo', { participant: { participant_token, chip } });
@@ -140,7 +140,7 @@ test('stores nothing if one row is invalid', async () => {
   expect(await table()).toEqual(['A=1', 'B=2']);
 });
 
-test("the table takes precedence over a participant's own chip, also for earlier readings", async () => {
+test("the table takes precedence over a participant's own chip", async () => {
   const { day, apply, owners } = await startDay();
   await day.read('X S 10:00:01');
   await apply('REPLACE', ['E1=2', 'X=2']);
@@ -172,7 +172,7 @@ test('an imported event keeps its reference table', async () => {
   expect(await backend.call('GetPassingsFeed', { event_token })).toMatchObject([{ bib: '2' }]);
 });
 
-test('importing a backup file again adds no passings, unless it is for another checkpoint', async () => {
+test('importing a backup file again adds no passings', async () => {
   const { day, owners } = await startDay();
   for (const [device_token, checkpoints, stored] of [
     ['bkp1', ['S'], 1],
@@ -193,9 +193,12 @@ test.each([
   ['the full name of another person', 'Carla Gómez', '', 'Carla Gómez', null],
   ['first names only', 'Anna', '', 'Anna', 'de la Peña'],
   ['no last name for this participant', 'Ana María', null, 'Ana María', 'de la Peña'],
-])('imports the names from a list with %s', async (_case, name, lastname, storedName, storedLastname) => {
-  const { day } = await startDay();
-  await day.call('NewParticipantsFromList', { participants: [{ bib: '1', name, lastname }] });
-  const stored = day.store.participantByBib('1');
-  expect([stored?.name, stored?.lastname ?? null]).toEqual([storedName, storedLastname]);
-});
+])(
+  'imports the right first and last name from a list with %s',
+  async (_case, name, lastname, storedName, storedLastname) => {
+    const { day } = await startDay();
+    await day.call('NewParticipantsFromList', { participants: [{ bib: '1', name, lastname }] });
+    const stored = day.store.participantByBib('1');
+    expect([stored?.name, stored?.lastname ?? null]).toEqual([storedName, storedLastname]);
+  },
+);

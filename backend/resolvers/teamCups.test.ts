@@ -32,7 +32,7 @@ const stateOf = async (event_token: string, team_cup_id: unknown) =>
 const standings = async (event_token: string, id: unknown) =>
   (await stateOf(event_token, id)).results.rows.map(({ rank, team, points }) => `${rank} ${team} ${points}`);
 
-test('standings change with the results and with the settings of the cup', async () => {
+test('the standings change with the results of the races', async () => {
   const { event_token, read, call, control } = await createRaceDay(backend, CLASSICAL, RUNNERS);
   const { id } = await save(event_token);
   expect(await standings(event_token, id)).toEqual([]);
@@ -63,14 +63,14 @@ test('standings change with the results and with the settings of the cup', async
   expect(await call('GetTeamCups')).toEqual([]);
 });
 
-test('a laps race also counts for a team cup', async () => {
+test('a laps race also counts towards a team cup', async () => {
   const { event_token, read } = await createRaceDay(backend, { ...LAPS, target_laps: 1 }, RUNNERS);
   await read('E1 X 10:02:00', 'E2 X 10:03:00', 'E1 G 10:05:00', 'E2 G 10:06:00');
   const { id } = await save(event_token, { scoringRules: { mode: 'TIME' } });
   expect(await standings(event_token, id)).toEqual(['1 Owls -660000']);
 });
 
-test('still returns a cup after its race or group has been deleted', async () => {
+test('still returns a cup after its race has been deleted', async () => {
   const { event_token } = await createRaceDay(backend, CLASSICAL, RUNNERS);
   const withoutRace = await save(event_token, { raceRules: [{ raceToken: 'gone' }] });
   expect(await stateOf(event_token, withoutRace.id)).toMatchObject({

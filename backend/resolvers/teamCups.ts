@@ -8,7 +8,7 @@ import { newToken } from '../storage/timingDatabase';
 import { eventOf, type BackendContext } from './backendContext';
 import { queryRecords, queryReadModels } from './readModels';
 
-/** In characters of JSON text. Enough for thousands of excluded teams and places with points. */
+/** In characters of JSON. Enough for thousands of excluded teams and places with points. */
 const MAX_CUP_LENGTH = 500_000;
 
 const listCups = queryRecords<StoredTeamCup[], 'teamCups'>('teamCups');

@@ -71,7 +71,7 @@ export function createHttpEndpoint(options: HttpEndpointOptions): HttpEndpoint {
     const [text, init] = await (remoteClient ? handleRemoteRequest : handleAccountRequest)({
       method: 'POST',
       url: '/graphql',
-      // Because of the plain media type, errors are also sent with status 200.
+      // Because of the `application/json` media type, errors are also sent with status 200.
       headers: { 'content-type': 'application/json', accept: 'application/json' },
       body,
       raw: response.req,

@@ -20,7 +20,7 @@ afterEach(() => {
   turns.length = 0;
 });
 
-test('waits for its turn before it reads each small part of the input', async () => {
+test("waits for the client's turn before it reads more input", async () => {
   const remote = await open();
   const ended = once(remote, 'end');
   let received = '';
@@ -38,7 +38,7 @@ test('waits for its turn before it reads each small part of the input', async ()
   expect(received).toBe(text);
 });
 
-test('stops reading from a client that does not read its responses, and continues later', async () => {
+test('stops reading from a client that does not read its responses', async () => {
   const remote = await open();
   remote.resume();
   client.pause();

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { RemoteClientTurns } from './remoteClientTurns';
 
-test('gives the next turn to the client that has used the least time', async () => {
+test('gives the next turn to the client that has used the least processing time', async () => {
   let now = 0;
   vi.spyOn(performance, 'now').mockImplementation(() => now);
   const turns = new RemoteClientTurns();

@@ -110,22 +110,22 @@ test.each([
   ],
   ['a request that is too long', `{ __typename }${' '.repeat(REMOTE_LIMITS.bytes)}`, 'too large'],
   ['a query that a display needs', '{ getParticipantsList(EVENT) { bib } }', '"bib":"1"'],
-])('only answers small and simple queries from a remote client: %s', async (_what, document, answer) => {
+])('refuses large or complex queries from a remote client: %s', async (_what, document, answer) => {
   expect(await post(document)).toContain(answer);
 });
 
-test('expands repeated fragments only once, even in a query from the operator', async () => {
+test('expands a repeated fragment only once', async () => {
   expect(await post(DOUBLING_FRAGMENTS, await signTestToken())).toContain('"getRacesList":[');
 });
 
-test('a remote client that sends many queries at once gets all responses', async () => {
+test('answers all queries of a remote client that sends many at once', async () => {
   const answers = await Promise.all(
     Array.from({ length: 100 }, () => post('{ getParticipantsList(EVENT) { bib } }')),
   );
   expect(new Set(answers)).toEqual(new Set(['{"data":{"getParticipantsList":[{"bib":"1"}]}}']));
 });
 
-test('only the owner of the profile receives custom fields with live passings', async () => {
+test('sends the custom fields of live passings only to the owner of the profile', async () => {
   const listeners = [
     { token: '', expected: '"custom_fields":null' },
     { token: await signTestToken('other@example.org'), expected: '"custom_fields":null' },
@@ -140,7 +140,7 @@ test('only the owner of the profile receives custom fields with live passings', 
   }
 });
 
-test('a remote client gets no custom fields of participants or passings', async () => {
+test('hides the custom fields of participants from remote clients', async () => {
   const { send, received } = await openSocket();
   send(PASSINGS);
   await expect.poll(subscribers).toBe(1);
@@ -156,7 +156,7 @@ test('a remote client gets no custom fields of participants or passings', async 
   }
 });
 
-test('the socket of a remote client only allows a few subscriptions', async () => {
+test('limits the number of subscriptions of a remote client', async () => {
   const { received, send } = await openSocket();
   send('{ getPassingsFeed(EVENT) { bib } }');
   await expect.poll(() => received.pop()).toContain('NotAuthorized');
@@ -167,7 +167,7 @@ test('the socket of a remote client only allows a few subscriptions', async () =
   await expect.poll(() => received.pop()).toContain('NotAuthorized');
 });
 
-test('when all subscriptions are taken, a new one disconnects the client with the most subscriptions', async () => {
+test('disconnects the client with the most subscriptions when all subscriptions are taken', async () => {
   const { ofSocket, ofAll } = REMOTE_LIMITS.subscriptions;
   const first = await openSocket();
   const closed = once(first.socket, 'close');
@@ -213,7 +213,7 @@ async function readUntilClosed(socket: Socket): Promise<number> {
   return received;
 }
 
-test('disconnects a remote client that does not wait for its response, or reads it too slowly', async () => {
+test('disconnects a remote client that reads its response too slowly', async () => {
   expect(await readUntilClosed(sendWithoutReading('{ getParticipantsList(EVENT) { bib } }', 2))).toBe(0);
 
   const participants = Array.from({ length: 3000 }, (_, index) => ({
@@ -237,7 +237,7 @@ test('disconnects a remote client that does not wait for its response, or reads 
 });
 
 test.skipIf(!lanAddress)(
-  'remote clients and this computer can still connect when the limit of connections is reached',
+  'this computer can still connect when remote clients have reached the connection limit',
   async () => {
     let ended = 0;
     for (let count = 0; count < REMOTE_LIMITS.connections + 20; count++) {

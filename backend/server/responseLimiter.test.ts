@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { ResponseLimiter } from './responseLimiter';
 
-test('a client with many requests has to wait, but does not delay other clients', async () => {
+test('a client with many requests does not delay other clients', async () => {
   const limiter = new ResponseLimiter();
   const started: (() => void)[] = [];
   for (let count = 0; count < 20; count += 1) void limiter.begin('a').then((end) => started.push(end));

@@ -50,7 +50,7 @@ function select(value: unknown, variableValues: Record<string, unknown>) {
 }
 
 test.each([true, false])(
-  'selects the same fields as the standard implementation, with a variable that is %s',
+  'selects the same fields as the GraphQL library if the variable is %s',
   async (withStart) => {
     const variableValues = { withStart };
     const expected = await execute({ schema, document: query, variableValues, rootValue: { races } });
@@ -61,7 +61,7 @@ test.each([true, false])(
   },
 );
 
-test('refuses a record with a missing required field or a value of the wrong type', () => {
+test('refuses a record whose required field is missing', () => {
   expect(() => select([{ laps: 1 }], { withStart: false })).toThrow('missing');
   expect(() => select([{ name: 'Ten', laps: 'many' }], { withStart: false })).toThrow('Int');
 });

@@ -24,7 +24,7 @@ type Selector = (value: unknown) => unknown;
 interface Operation {
   fragments: Record<string, FragmentDefinitionNode>;
   variableValues: Record<string, unknown>;
-  /** True for everyone but the owner of this profile. */
+  /** True for every caller except the owner of this profile. */
   hidesPersonalFields?: boolean;
 }
 

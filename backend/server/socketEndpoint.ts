@@ -33,7 +33,7 @@ export function createSocketEndpoint(options: SocketEndpointOptions): SocketEndp
   const { schema, contextOf, formatError, flushed } = options;
   const sockets = new WebSocketServer({ noServer: true, maxPayload: REMOTE_LIMITS.bytes });
 
-  /** Returns what to execute, or the reason for a refusal. */
+  /** Returns the operation to execute, or the reason for a refusal. */
   async function prepareExecution(
     client: Client,
     payload: SubscribePayload,

@@ -27,8 +27,8 @@ export function sendPublicEvent(cloud: CloudClient, store: EventStore): Promise<
 }
 
 /**
- * `lists` is the JSON text of some `PublicList` records. Call `sendPublicEvent` first, because the cloud rejects lists
- * of unknown races and team cups.
+ * `lists` is a JSON array of `PublicList` records. Call `sendPublicEvent` first, because the cloud rejects lists of
+ * unknown races and team cups.
  */
 export async function sendPublicLists(
   cloud: CloudClient,

@@ -59,7 +59,7 @@ function skipAhead(seconds: number): void {
   vi.spyOn(performance, 'now').mockImplementation(() => realNow() + aheadMs);
 }
 
-test('publishes lists manually, with the selected podiums and without private data', async () => {
+test('leaves private data out of the published lists', async () => {
   const day = await publishedDay(CLASSICAL, RUNNERS);
   const heard = await cloud.listen(day.event_token);
   expect(await day.control('MakeResultsPublicationWithCore')).toBe('NoResultsToPublish');
@@ -97,7 +97,7 @@ test('publishes lists manually, with the selected podiums and without private da
     ]);
 });
 
-test('publishes a team cup manually, or automatically with the results of its races', async () => {
+test('publishes a team cup with the results of its races', async () => {
   const day = await publishedDay(
     CLASSICAL,
     RUNNERS.map((runner) => ({ ...runner, team: 'Owls' })),
@@ -146,7 +146,7 @@ test('replaces the published lists with empty lists when the operator publishes 
   expect(await day.control('MakeResultsPublicationWithCore')).toBe('NoResultsToPublish');
 });
 
-test('publishes a laps race with its laps', async () => {
+test('publishes the lap times of a laps race', async () => {
   const day = await publishedDay({ ...LAPS, target_laps: 1 }, RUNNERS);
   await day.read('E3 X 10:02:00', 'E3 G 10:05:00', 'E2 X 10:03:00', 'E2 G 10:05:30');
   expect(await day.control('MakeResultsPublicationWithCore')).toBe('SUCCESS');
@@ -165,7 +165,7 @@ test('reports a list as published only after the cloud has stored it', async () 
   await expect(day.call('UpdatePublication')).rejects.toThrow('CloudUnavailable');
 });
 
-test('the cloud accepts the lists of an event only from the company that owns the event', async () => {
+test('the cloud rejects the lists of an event that belongs to another company', async () => {
   const { event_token } = await publishedDay(CLASSICAL, RUNNERS);
   const stranger = { Authorization: (await cloud.signUp('stranger@example.org')).idToken };
   const storeEvent = `mutation ($event_token: ID!) {
@@ -225,7 +225,7 @@ test('publishes changes automatically, even after a cloud outage or a restart', 
   await expect.poll(() => day.page('')).not.toContain('Results');
 });
 
-test('publishes a change that was already waiting when automatic publication is turned off', async () => {
+test('still publishes a waiting change after the operator turns automatic publication off', async () => {
   const day = await publishedDay(CLASSICAL, RUNNERS);
   const turnOff = () => day.save({ publication_auto_update: { ...AUTOMATIC, enabled: false } });
   const nothingMoreIsDue = async () => {
@@ -255,7 +255,7 @@ test('publishes a change that was already waiting when automatic publication is 
   expect(await day.rows('results')).toHaveLength(2);
 });
 
-test('removes a deleted participant from every list that was published manually', async () => {
+test('removes a deleted participant from every published list', async () => {
   const day = await publishedDay(
     CLASSICAL,
     RUNNERS.map((runner) => ({ ...runner, team: 'Owls' })),
@@ -275,7 +275,7 @@ test('removes a deleted participant from every list that was published manually'
   expect(await day.page('')).not.toContain('Results');
 });
 
-test('publishes places and podiums only for groups that have their own ranking', async () => {
+test('publishes group places only for groups that have their own ranking', async () => {
   const relay = { group_id: 'Relay', group_ids: ['Relay', 'VIP'] };
   const day = await publishedDay(CLASSICAL, [
     ...RUNNERS,

@@ -31,7 +31,7 @@ export interface KeptPublicationState {
   owed?: string[];
 }
 
-/** Changes made since the start of the last publication. Times are by the monotonic clock. */
+/** The changes since the start of the last publication. All times are in monotonic milliseconds. */
 interface Burst {
   since: number;
   lastAt: number;
@@ -43,7 +43,7 @@ interface Burst {
 interface Running {
   source: PublicationSource;
   subjects: readonly string[];
-  /** Marked as changed again if this publication fails. */
+  /** The races and team cups to mark as changed again if this publication fails. */
   wereDirty: string[];
   wereOwed: string[];
 }
@@ -53,7 +53,7 @@ export class PublicationState {
   /** Races and team cups whose public lists contain participants. */
   readonly public: Set<string>;
   readonly #dirty = new Set<string>();
-  /** Published next, even if this kind of list is only published manually. */
+  /** Lists that the next publication must include, even if this kind of list is only published manually. */
   readonly #owed: Set<string>;
   #burst: Burst | null = null;
   #notBefore = 0;
@@ -103,7 +103,7 @@ export class PublicationState {
     return Math.max(0, Math.ceil(due - performance.now()));
   }
 
-  /** Returns whether any of these races was not marked yet. */
+  /** Returns whether at least one of the races was not marked before. */
   mark(races: readonly string[], reason: string, count: number): boolean {
     if (races.length === 0) return false;
     const now = performance.now();

@@ -87,8 +87,8 @@ export class Publications {
   };
 
   /**
-   * Schedules lists that must be published even if their kind is only published manually. Returns whether there are
-   * any.
+   * Schedules lists that must be published even if their kind is only published manually. Returns whether it scheduled
+   * any list.
    */
   #oweLists(store: EventStore, followed: Followed, { event, remove }: EventChanges): boolean {
     const before = followed.automatic;

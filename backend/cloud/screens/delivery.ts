@@ -1,5 +1,5 @@
 const PAUSE_MS = 5000;
-/** The maximum delay between storing a reading and seeing it in the results. */
+/** The maximum delay between storing a reading and showing it in the results. */
 const SETTLED_MS = 4000;
 
 /** Sends changed data to the cloud. Only one request runs at a time, and a pause follows each request. */

@@ -5,7 +5,7 @@ const SWITCH = /^(START|STOP)(?:_READER_([12])|_BOTH_READERS)?$/;
 
 /** A reader that uses the line protocol, without telemetry. `practiceLines.ts` provides the connection. */
 export class PracticeReader {
-  /** Called with lines without line feeds. */
+  /** Called with the lines that the reader sends, without line feeds. */
   readonly listeners = new Set<(lines: string[]) => void>();
   readonly #readings: ChipReading[] = [];
   /** Some models contain two readers in one box. */

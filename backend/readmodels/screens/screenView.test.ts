@@ -55,7 +55,7 @@ const lines = (rows: ScreenRanking[] = []) =>
   rows.map((row) => `${row.place} ${row.name} ${row.time} ${row.gap}`);
 const epoch = (time: string) => new Date(at(time)).getTime();
 
-test('lists the last arrivals from newest to oldest until the race is reset', async () => {
+test('lists the last arrivals from newest to oldest', async () => {
   const day = await finishedDay();
   const [race] = (await day.viewOf<LastArrivalsView>({ screen_type: 'last-arrivals' })).races!;
   expect(race).toMatchObject({ label: 'Race', start_timestamp: epoch('10:00:00'), segment_label: 'chip' });
@@ -80,7 +80,7 @@ test.each([
   ['age-groups', [false, true], WITH_WINNERS],
   ['age-groups', [true, false], WITH_WINNERS],
 ])(
-  '%s podiums exclude winners only if the screen and the race both have this setting: %j',
+  '%s podiums exclude winners only if both the screen and the race are set to exclude them: %j',
   async (podium_type, excluded, expected) => {
     const [exclude_winners, byRace] = excluded;
     const day = await finishedDay({ exclude_winners: byRace });
@@ -100,7 +100,7 @@ test.each([
   },
 );
 
-test('the showcase has the podiums of both genders', async () => {
+test('the showcase shows a podium for each gender', async () => {
   const view = await (await finishedDay()).viewOf<ShowcaseView>({ screen_type: 'event-showcase' });
   expect(view.arrivals![0]).toMatchObject({ raceToken: 'R', name: 'Ed' });
   expect(lines(view.podiums!.R!.female)).toEqual(['1 Ana Sá 32:05 —']);
@@ -182,7 +182,7 @@ test('the kiosk shows the status of participants in a laps race until they have 
   expect(entries[0]!.race_time_millis).toBeUndefined();
 });
 
-test('displays receive the complete view of a large race in compressed form', async () => {
+test('displays receive the view of a large race in compressed form', async () => {
   const name = `"${'🏃'.repeat(100)}`;
   const day = await openDay(
     CLASSICAL,
@@ -219,7 +219,7 @@ test.each(['last-arrivals', 'podiums', 'checkpoint-info', 'event-showcase', 'rac
   },
 );
 
-test('the showcase has podiums for both genders even if the event defines no gender values', async () => {
+test('the showcase shows a podium for each gender, even if the event defines no gender values', async () => {
   const day = await finishedDay();
   await day.call('SaveEventConfiguration', {
     event_info: { gender_mapping: { value_for_male: '', value_for_female: '' } },
@@ -228,7 +228,7 @@ test('the showcase has podiums for both genders even if the event defines no gen
   expect(Object.values(podiums!)).toMatchObject([{ male: { length: 3 }, female: [{ name: 'Ana Sá' }] }]);
 });
 
-test('a display that already has the view does not receive it again', async () => {
+test('does not send a view again to a display that already has it', async () => {
   const day = await finishedDay();
   const { version } = JSON.parse(await day.textOf({ screen_type: 'race-check' })) as { version: string };
   const ask = () => day.call('GetScreenView', { screen_token: 'scr', known_version: version });
@@ -252,7 +252,7 @@ test("keeps the operator's event in memory while displays request views of other
   expect(read).not.toHaveBeenCalled();
 });
 
-test('builds a view only once per change', async () => {
+test('builds a view only once after each change', async () => {
   // The cloud's copy is built independently and would be counted too.
   vi.spyOn(asking, 'requestScreenSnapshot').mockResolvedValue('{}');
   const day = await finishedDay();
