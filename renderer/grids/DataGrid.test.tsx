@@ -52,8 +52,8 @@ const rowOf = (id: string) => document.querySelector<HTMLElement>(`.ag-row[row-i
 const shownNames = (expected: string[]) => waitFor(() => expect(names()).toEqual(expected));
 const all = ['Zoë IN_RACE', 'Ana IN_RACE', 'Leo DNF'];
 
-describe('the data grid', () => {
-  it('redraws the row of a changed record, even in columns that show a different field', async () => {
+describe('data grid', () => {
+  it('redraws all cells of a row when its record changes', async () => {
     const { change } = show();
     await shownNames(all);
     change({ rows: runners.map((row) => (row.id === '2' ? { ...row, status: 'FINISH' } : row)) });
@@ -62,7 +62,7 @@ describe('the data grid', () => {
     await shownNames(all.slice(1));
   });
 
-  it('stays sorted by the clicked header during a search', async () => {
+  it('stays sorted by the clicked column during a search', async () => {
     const { grid } = show({ noResultsLabel: 'Nobody found' });
     await shownNames(all);
     fireEvent.click(screen.getByText('Name'));
@@ -73,7 +73,7 @@ describe('the data grid', () => {
     expect(await screen.findByText('Nobody found')).toBeTruthy();
   });
 
-  it('filters by a comma-separated list without changing what the user typed', async () => {
+  it('filters by a comma-separated list of values', async () => {
     show();
     await shownNames(all);
     fireEvent.click(screen.getByLabelText('Status Menu'));
@@ -88,7 +88,7 @@ describe('the data grid', () => {
     await shownNames(['Leo DNF']);
   });
 
-  it('does not search or page the rows itself if the backend pages the list', async () => {
+  it('leaves searching and paging to the backend if the backend pages the list', async () => {
     const onFilterModelChange = vi.fn();
     const onPaginationModelChange = vi.fn();
     const server = { paginationMode: 'server' as const, rowCount: 250, pageSizeOptions: [100, 250] };
@@ -136,7 +136,7 @@ describe('the data grid', () => {
     expect((await files[0]!.text()).replace('\uFEFF', '').split('\r\n')).toEqual(expected);
   });
 
-  it('hides the rows of a collapsed group, but still exports them', async () => {
+  it('still exports the rows of a collapsed group', async () => {
     const { grid } = show();
     await shownNames(all);
     act(() => grid.current!.groupBy(['status']));
@@ -148,7 +148,7 @@ describe('the data grid', () => {
     await waitFor(() => expect(names()).toHaveLength(5));
   });
 
-  it('opens a menu for the selected rows, and clears the selection on a click outside the grid', async () => {
+  it('opens a context menu for all selected rows', async () => {
     const remove = vi.fn();
     function Screen() {
       const [selectedIds, setSelectedIds] = useState<readonly string[]>(['on another page']);
@@ -185,7 +185,7 @@ describe('the data grid', () => {
     expect(screen.getByText('chosen:')).toBeTruthy();
   });
 
-  it('supports quotes and HTML characters in row ids, group names and column names', async () => {
+  it('supports quotes and HTML characters in names', async () => {
     const name = `"St. John's" <A&C>`;
     const onRowClick = vi.fn();
     const { grid } = show({
@@ -205,7 +205,7 @@ describe('the data grid', () => {
     await waitFor(() => expect(names()).toHaveLength(1));
   });
 
-  it('keeps the column order and hidden columns when columns are added or removed', async () => {
+  it('keeps the column order when columns are added or removed', async () => {
     const onStateChange = vi.fn();
     const initialState = {
       columns: { columnVisibilityModel: { status: false }, orderedFields: ['status', 'name'] },
@@ -246,7 +246,7 @@ describe('the data grid', () => {
     expect(screen.queryByText('Status')).toBeNull();
   });
 
-  it('supports cells that contain a React component with its own state', async () => {
+  it('renders React components with their own state in cells', async () => {
     function Counter() {
       const [count, setCount] = useState(0);
       return <button onClick={() => setCount(count + 1)}>{`pressed ${count}`}</button>;
@@ -262,7 +262,7 @@ describe('the data grid', () => {
     expect(onSelectionChange).not.toHaveBeenCalled();
   });
 
-  it('reports an edit, but shows the new value only after the row has changed', async () => {
+  it('shows an edited value only after the row has changed', async () => {
     const onRowEdit = vi.fn();
     show({ columns: [{ field: 'status', editable: (row) => row.id === '1' }], onRowEdit });
     const cellOf = (id: string) => rowOf(id).querySelector('[col-id=status]')!;
@@ -279,7 +279,7 @@ describe('the data grid', () => {
     expect(cellOf('1').textContent).toBe('IN_RACE');
   });
 
-  it('saves an unfinished edit when the user clicks elsewhere or the grid closes', async () => {
+  it('saves an unfinished edit when the user clicks outside the cell', async () => {
     const onRowEdit = vi.fn();
     const type = async (value: string) => {
       fireEvent.keyDown(rowOf('1').querySelector('[col-id=status]')!, { key: 'F2' });

@@ -5,7 +5,7 @@ import type { GridFilterModel, GridHandle, GridPaginationModel, GridState } from
 import type { ContextMenuOption } from './panels/contextMenuOptions';
 
 export interface GridMenuTarget<Row> {
-  /** Only the right-clicked row if it was not selected. */
+  /** The selected rows, or only the right-clicked row if it was not selected. */
   selection: readonly string[];
   row: Row;
 }

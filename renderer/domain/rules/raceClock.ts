@@ -20,7 +20,7 @@ export interface NormalizedPause {
   endMs: number | null;
 }
 
-/** Times are wall-clock texts or epoch milliseconds. */
+/** Times are wall-clock strings or epoch milliseconds. */
 export interface PauseSource {
   start_ts?: string | number | null;
   end_ts?: string | number | null;

@@ -67,7 +67,7 @@ it.each([
   },
 );
 
-describe('the state of a race', () => {
+describe('race state', () => {
   const now = new Date('2026-05-01T09:30:00').getTime();
 
   it.each([

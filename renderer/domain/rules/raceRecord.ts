@@ -34,8 +34,8 @@ export function toRaceCheckpointInput(entry: EditedCheckpoint): RaceCheckpointIn
 }
 
 /**
- * Whether the start checkpoint is also used on a later lap. A participant's last reading there is then not their start
- * time.
+ * Whether the start checkpoint is also used on a later lap. If so, a participant's last reading at this checkpoint is
+ * not their start time.
  */
 export function startCheckpointReusedOnOtherLap(
   entries: readonly RaceCheckpoint[] | null | undefined,
@@ -58,7 +58,7 @@ export function raceStateText({ process_passings, start_timestamp }: Partial<Rac
   return hasStart ? 'Race is open and processing passings' : 'Race start time is not set';
 }
 
-/** Whether an entry in a list of races is a single race. The first entry may stand for all races. */
+/** Whether the list entry is a single race, not the "all races" entry. */
 export function isSpecificRace({ race_token }: Pick<Race, 'race_token'>): boolean {
   return Boolean(race_token) && race_token?.toLowerCase() !== 'all';
 }

@@ -72,13 +72,13 @@ it('subtracts only the elapsed part of a running pause', () => {
   expect(clock.activeAt(null)).toBeNull();
 });
 
-it('compares the cutoff with a time that includes penalties, but not the group offset', () => {
+it('includes penalties in the time that is compared with the cutoff', () => {
   const participant = { penalty_or_reward_time_seconds: 30 };
   const clock = createTimeTrialClock({ race, participant, groupOffsetSec: 120 });
   expect(clock.cutoffAt(at('10:00:00'), { time_correction_seconds: 2 })).toBe(3_632_000);
 });
 
-it("adjusts lap times for pauses and for the checkpoints' time corrections", () => {
+it('subtracts pauses from lap times', () => {
   const clock = createTimeTrialClock({
     race: { ...race, pauses: [pause('09:30:00', '09:40:00')] },
     groupOffsetSec: 120,
@@ -103,7 +103,7 @@ it('applies the group offset only to intervals that begin at the start', () => {
   expect(getGroupOffsetMillisForInterval({ groupOffsetSec: NaN, fromGun: true })).toBe(0);
 });
 
-it("returns a participant's start time as an instant", () => {
+it('calculates the start time of a participant', () => {
   const participant = { individual_start_time: '24:00:00' };
   expect(effectiveStartUTC_V2({ race: individualRace, participant })).toEqual(new Date(2024, 4, 2));
   expect(effectiveStartUTC_V2({ race, participant })).toEqual(new Date(2024, 4, 1, 9));

@@ -11,8 +11,8 @@ export function toSegmentDistance(value: unknown): number {
 }
 
 /**
- * Returns "" if the name is valid. Leading and trailing spaces count as letters, because they are sent to the backend
- * with the name.
+ * Returns "" if the name is valid. Leading and trailing spaces count as characters, because they are sent to the
+ * backend with the name.
  */
 export function segmentNameProblem(name: string): string {
   if (!name.trim()) return 'A name for the segment is required';
@@ -24,7 +24,7 @@ export function isSameSegmentName(one: string | null | undefined, other: string 
   return (one ?? '').trim().toLowerCase() === (other ?? '').trim().toLowerCase();
 }
 
-/** Returns a text such as "Bridge / lap: 1". */
+/** Returns a string such as "Bridge / lap: 1". */
 export function segmentEndText(
   token: string | null | undefined,
   lap: number | null | undefined,

@@ -21,7 +21,7 @@ export type HeldPassing = {
 export class HeldPassings {
   readonly #byToken = new Map<string, HeldPassing>();
   readonly #order = new ArrivalList<HeldPassing>();
-  /** The records in the same order and with the same numbers, so that they can be copied in one operation. */
+  /** The records of `#order`, with the same order and numbers. This list can be copied in one operation. */
   readonly #records = new ArrivalList<Passing>();
   readonly #races = new PassingIndex('race_token');
   readonly #checkpoints = new PassingIndex('checkpoint_token');

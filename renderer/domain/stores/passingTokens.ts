@@ -6,7 +6,7 @@ export function normalizePassingToken(token: unknown): string | null {
 
 /**
  * Later passings have greater tokens. A longer token is greater than a shorter one. Tokens of the same length are
- * compared as text.
+ * compared as strings.
  */
 export function comparePassingTokens(first: string, second: string): number {
   return first.length - second.length || first.localeCompare(second);

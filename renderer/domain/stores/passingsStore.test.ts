@@ -47,14 +47,14 @@ describe('order', () => {
   });
 });
 
-it('never overwrites a value with null or undefined', () => {
+it('keeps a known value if an update contains null for it', () => {
   const store = storeWith(passing(1, { bib: '7', chip: null }));
   store.prependPassings([{ passing_token: '1', bib: null, chip: 'c', name: null }]);
   expect(store.getPassingsByScope()).toEqual([passing(1, { bib: '7', chip: 'c', name: null })]);
 });
 
 describe('removal', () => {
-  it('does not add a removed passing again until the store is cleared', () => {
+  it('ignores removed passings until the store is cleared', () => {
     const store = storeWith(passing(1), passing(2));
     store.removePassings([' 2 ', '2', null]);
     store.prependPassings([passing(2)]);
@@ -117,7 +117,7 @@ describe('getPassingsByScope', () => {
   });
 });
 
-it('updates all other passings if one update fails', () => {
+it('updates the remaining passings if one update fails', () => {
   const logged = vi.spyOn(console, 'error').mockImplementation(() => undefined);
   const store = storeWith(passing(1), passing(2));
   store.updatePassings(['1', '2'], (record) => {

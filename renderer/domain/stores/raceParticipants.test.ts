@@ -96,7 +96,7 @@ describe('prepareEventForRace', () => {
   });
 });
 
-it('takes the state of the race from the stored record, and its settings from the given record', () => {
+it('takes the state of the race from the stored record', () => {
   const stored = { checkered_by: null, target_laps: 5, timing_format: 'TIME_TRIAL', name: 'stored' };
   const given = { checkered_by: 'P', target_laps: 7, timing_format: null, pauses: [], name: 'given' };
   expect(mergeRaceDetails(stored, given)).toMatchObject({

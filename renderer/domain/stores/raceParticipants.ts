@@ -112,14 +112,14 @@ function isLater(passing: Passing, other: Passing): boolean {
 
 function compareTimestamps(first: string, second: string): number {
   if (first === second) return 0;
-  // Timestamps in the same format can be compared as text.
+  // Timestamps in the same format can be compared as strings.
   if (first.length === second.length) return first < second ? -1 : 1;
   return (wallClockMillis(first) ?? 0) - (wallClockMillis(second) ?? 0);
 }
 
 /**
- * Passings show earlier than the list that a participant is racing or has finished. If the list shows that a
- * participant is out of the race, passings do not change this.
+ * New passings arrive before the updated list, so they can change a status to racing or finished. They never change the
+ * status of a participant whom the list shows as out of the race.
  */
 function mergeParticipant(listed: Participant, projected: Participant | undefined): Participant {
   const listedStatus = listed.participant_status ?? listed.status;

@@ -22,7 +22,7 @@ it('summarizes durations, sizes and errors of an operation', () => {
   });
 });
 
-it('calculates percentiles from the latest samples, and the other values from all samples', () => {
+it('calculates percentiles from the latest samples only', () => {
   for (let run = 0; run <= 20_000; run++) {
     recordPerfMetric({ group: 'work', key: 'build', durationMs: run === 0 ? -1 : 5 });
   }

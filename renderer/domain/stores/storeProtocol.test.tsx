@@ -35,7 +35,7 @@ it('notifies every listener once, even if another listener fails', () => {
 });
 
 describe('dock interaction', () => {
-  it('lasts until no dock is being dragged', () => {
+  it('continues until no dock is being dragged', () => {
     const { result } = renderHook(useDockInteraction);
     const idle = result.current;
     act(() => setDockDragging('  ', true));
@@ -52,7 +52,7 @@ describe('dock interaction', () => {
     expect(result.current).toEqual({ isDragging: false, activeDockIds: [] });
   });
 
-  it('pauses only components inside a provider', () => {
+  it('pauses only components inside a DockInteractionProvider', () => {
     const Reader = () => <>{useIsDockDragging() ? 'paused' : 'live'}</>;
     const { container } = render(
       <>
@@ -82,7 +82,7 @@ describe('useDeferredSnapshot', () => {
     return { ...hook, wait: (ms: number) => act(() => void vi.advanceTimersByTime(ms)) };
   };
 
-  it('keeps its value during a pause, then returns the newest value', () => {
+  it('keeps its value during a pause', () => {
     const { result, rerender } = renderDeferred(0);
     rerender({ value: 'b' });
     expect(result.current).toBe('b');
@@ -92,7 +92,7 @@ describe('useDeferredSnapshot', () => {
     expect(result.current).toBe('d');
   });
 
-  it('changes at most once per delay, to the newest value', () => {
+  it('changes at most once per delay', () => {
     const { result, rerender, wait } = renderDeferred(200);
     rerender({ value: 'b' });
     wait(50);

@@ -92,7 +92,7 @@ export function listNameProblem(name: string): string {
   return name.length > 15 ? 'List name cannot exceed 15 letters' : '';
 }
 
-/** DD/MM/YYYY, from a text that begins with an ISO date. */
+/** Formats a string that begins with an ISO date as DD/MM/YYYY. */
 export function formatDay(date: string | null | undefined): string {
   const parts = /^(\d{4})-(\d{2})-(\d{2})/.exec(date ?? '');
   return parts ? `${parts[3]}/${parts[2]}/${parts[1]}` : '—';

@@ -32,7 +32,7 @@ describe('checkpoint form', () => {
     expect(problemsOf(change)).toEqual(problems);
   });
 
-  it('sends coordinates as numbers, and only the fields that the dialog shows', () => {
+  it('sends coordinates as numbers', () => {
     const typed = { ...good, checkpointName: ' Bridge', latitude: '40.4168', longitude: ' ' };
     expect(toCheckpointInput(typed)).toEqual({
       name: ' Bridge',
@@ -43,7 +43,7 @@ describe('checkpoint form', () => {
     });
   });
 
-  it('shows the stored checkpoint, with defaults for missing values', () => {
+  it('shows the values of the stored checkpoint', () => {
     const stored = { checkpoint_token: 'C', name: 'Bridge', latitude: 0, longitude: null };
     expect(checkpointDetails(stored)).toEqual({ ...good, latitude: '0', longitude: '' });
     expect(checkpointDetails({ ...stored, show_notifications: false }).show_notifications).toBe(false);

@@ -14,7 +14,7 @@ const race = {
 const placing = startTask({ placing: 'lake' })(loadCourseDraft(race, [{ checkpoint_token: 'lake' }]));
 const placeAfter = (step: Step) => step(placing).draft.checkpoints[0]!.location;
 
-/** At this zoom, neighbouring route points are less than two pixels apart. */
+/** At zoom level 11, neighbouring route points are less than two pixels apart. */
 const mapClickedAt = (clicked: RoutePoint) =>
   ({
     project: (point: L.LatLngExpression) => L.CRS.EPSG3857.latLngToPoint(L.latLng(point), 11),

@@ -43,11 +43,11 @@ describe('editing', () => {
     ['clicking a handle', [steps.clickHandle(1)], [1, 2, 3, 2]],
     ['double-clicking a handle', [steps.clickHandle(1), steps.doubleClickHandle], [1, 3]],
     ['a late response for another race', [steps.forRace('B', steps.clearRoute)], [1, 2, 3]],
-  ])('changes the route only as intended after %s', (_name, done, route) => {
+  ])('keeps the route consistent after %s', (_name, done, route) => {
     expect(after([1, 2, 3], ...done).draft.routePoints).toEqual(route.map(at));
   });
 
-  it('does not delete a point of a two-point route on a double-click', () => {
+  it('keeps both points of a two-point route after a double-click', () => {
     expect(after([1, 2], steps.clickHandle(1), steps.doubleClickHandle)).toEqual(after([1, 2]));
   });
 
@@ -63,7 +63,7 @@ describe('editing', () => {
     expect(planCourseSave(draft, race, changed, new Date()).checkpointSaves).toEqual([]);
   });
 
-  it('still has unsaved changes if the operator edits the course during a save', () => {
+  it('keeps edits that are made during a save marked as unsaved', () => {
     const sent = after([1, 2], click(3));
     expect(steps.markSaved(sent)(sent).dirty).toBe(false);
     expect(steps.markSaved(sent)(click(4)(sent)).dirty).toBe(true);
@@ -86,7 +86,7 @@ describe('saving', () => {
   const plan = (route: number[], ...done: steps.Step[]) =>
     planCourseSave(after(route, ...done).draft, raceOn(route), checkpoints, new Date());
 
-  it('saves the located checkpoints of the race together with the course, and all other checkpoints separately', () => {
+  it('saves the located checkpoints of the race together with the course', () => {
     const { checkpointSaves, courseSave } = plan(
       [1, 2, 3],
       steps.placeCheckpoint('spare', at(7)),
@@ -106,7 +106,7 @@ describe('saving', () => {
     });
   });
 
-  it('saves that a route was removed, but does not save a route with only one point', () => {
+  it('saves the removal of a route', () => {
     expect(plan([1, 2], steps.clearRoute)).toMatchObject({
       isEmpty: false,
       courseSave: { course: { geometry: null, distance_meters: 0 } },
@@ -114,7 +114,7 @@ describe('saving', () => {
     expect(plan([], click(1)).isEmpty).toBe(true);
   });
 
-  it('warns as long as the race cannot be tracked live', () => {
+  it('warns if the race cannot be tracked live', () => {
     const loop = [1, 2, 3, 1];
     const problems = (...done: steps.Step[]) =>
       liveTrackingProblems(after(loop, ...done).draft, raceOn(loop), (key) => key);

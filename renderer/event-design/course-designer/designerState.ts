@@ -16,7 +16,7 @@ export interface DesignerState {
   task: Task | null;
   isPanelOpen: boolean;
   isRaceLocationOpen: boolean;
-  /** The map still has to be fitted to a new route. */
+  /** Whether the map must still be fitted to a new route. */
   fitPending: boolean;
   /**
    * The last click on a handle, with the state before and after it. The click may be the first half of a double-click.

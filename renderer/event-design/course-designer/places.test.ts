@@ -10,7 +10,7 @@ function mockPlaceService(answer: () => Promise<Response>) {
   return fetch;
 }
 
-it('parses coordinates without a request, and searches for all other texts', async () => {
+it('finds typed coordinates without sending a request', async () => {
   mockPlaceService(() => Promise.reject(new TypeError('Failed to fetch')));
   expect((await searchPlace(' -22.9068, -43.1729')).label).toBe('-22.906800, -43.172900');
   for (const text of ['91, 10', '+22.5, 10', '22.5 10'])
@@ -26,7 +26,7 @@ it.each([
   await expect(searchPlace('Atlantis')).rejects.toThrow(message);
 });
 
-it('requests each place no more than once', async () => {
+it('requests each place at most once', async () => {
   const fetch = mockPlaceService(() =>
     Promise.resolve(Response.json([{ lat: '1.5', lon: '2', display_name: 'Town, Land' }])),
   );

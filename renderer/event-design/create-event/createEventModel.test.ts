@@ -3,7 +3,7 @@ import { emptyEventDetails, toNewEvent, validateNewEventDetails } from './create
 
 const good = { ...emptyEventDetails, eventName: 'City Run', eventDate: '29.02.2024' };
 
-describe('new event', () => {
+describe('new event form', () => {
   it.each([
     { change: { eventName: '   ' }, message: 'Event name is required' },
     { change: { eventName: 'ab' }, message: 'Event name must have at least 3 letters' },
@@ -22,7 +22,7 @@ describe('new event', () => {
     expect(Object.values(messages).filter(Boolean)).toEqual(message ? [message] : []);
   });
 
-  it('reports the problems of all fields at once', () => {
+  it('reports the errors of all fields together', () => {
     const { messages } = validateNewEventDetails(emptyEventDetails);
     expect(messages).toMatchObject({
       eventName: 'Event name is required',
@@ -30,7 +30,7 @@ describe('new event', () => {
     });
   });
 
-  it('is sent with its name and location trimmed', () => {
+  it('removes spaces around the name and location before sending them', () => {
     expect(toNewEvent({ ...good, eventName: ' City Run', eventLocation: ' Rio ' })).toEqual({
       name: 'City Run',
       edition: '',

@@ -13,7 +13,7 @@ type EditCell = Pick<GridEditCell<unknown>, 'value' | 'typedKey' | 'setValue' | 
 const labelOf = (options: readonly Choice[], value: unknown) =>
   options.find((option) => option.value === value)?.label ?? String(value ?? '');
 
-/** If nothing is chosen, renders one chip with the text `none`. */
+/** `none` is the label of the chip that is shown if nothing is chosen. */
 export function choiceChips(
   values: readonly unknown[],
   options: readonly Choice[],

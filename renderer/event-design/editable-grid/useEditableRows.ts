@@ -10,13 +10,15 @@ export interface EditableRow {
   isRefused?: boolean;
 }
 
-/** The requests return whether they succeeded. After a failure, the operator has already been notified. */
+/** Each request returns whether it succeeded. It also notifies the operator of a failure. */
 interface EditableList<Row> {
   tabId: string;
   stored: readonly Row[];
   /** Identifies a row in the backend. Unique, and cannot be changed once it is set. */
   keyField: keyof Row;
-  /** Fields that contain a whole number or nothing. Other text would be stored as zero, so it is rejected. */
+  /**
+   * Fields that must be empty or contain a whole number. Any other input would be stored as zero, so it is rejected.
+   */
   wholeNumbers: readonly (keyof Row)[];
   normalize: (row: Row) => Row;
   onKeyInUse: (key: string) => void;

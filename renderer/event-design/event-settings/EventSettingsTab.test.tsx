@@ -49,7 +49,7 @@ it('disables saving and resetting until the settings are loaded', async () => {
     expect(button(name).disabled).toBe(true);
 });
 
-it('keeps text that is typed during a save, and keeps all edits if the save is refused', async () => {
+it('keeps text that the operator types during a save', async () => {
   const backend = await openSettings(answerLater);
   await userEvent.click(button('Save'));
   await userEvent.type(field('Event location'), 'Lima');
@@ -64,7 +64,7 @@ it('keeps text that is typed during a save, and keeps all edits if the save is r
   expect(backend.requests).not.toContain('ApplyParticipantDataStyleToParticipants');
 });
 
-it('requires the stored event name to confirm a reset, but ignores repeated spaces', async () => {
+it('requires the stored event name to confirm a reset', async () => {
   await openSettings(() => 'SUCCESS', ' City  Run ');
   await userEvent.clear(field('Name *'));
   await userEvent.click(button('RESET EVENT'));
@@ -76,7 +76,7 @@ it('requires the stored event name to confirm a reset, but ignores repeated spac
   expect(accept.disabled).toBe(false);
 });
 
-it('refuses to publish while there are unsaved changes, because publishing locks the name', async () => {
+it('refuses to publish while there are unsaved changes', async () => {
   await openSettings(() => 'SUCCESS');
   await userEvent.type(field('Name *'), ' 2026');
   await userEvent.click(screen.getByRole('switch', { name: 'Publish event' }));
@@ -87,7 +87,7 @@ it('refuses to publish while there are unsaved changes, because publishing locks
   await screen.findByRole('dialog');
 });
 
-it('shares the event only with the previewed email address', async () => {
+it('shares the event with the email address that was previewed', async () => {
   const shareEventAsAdmin = vi.fn(() => 'COPY');
   const preview = (email: string) => ({
     is_valid: true,

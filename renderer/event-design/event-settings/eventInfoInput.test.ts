@@ -20,7 +20,7 @@ const form: EventSettingsForm = {
   auto_update_progress: false,
 };
 
-it('sends all settings, with null for an empty location or reference date', () => {
+it('sends null for an empty location or reference date', () => {
   const input = buildEventInfoInput(form);
   expect(JSON.parse(JSON.stringify(input))).toEqual({
     name: 'City Run',

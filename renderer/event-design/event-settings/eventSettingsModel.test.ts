@@ -8,7 +8,7 @@ import {
   settingsFormOf,
 } from './eventSettingsModel';
 
-it('lists the errors in the order of the form', () => {
+it('lists errors in the same order as the fields of the form', () => {
   const form = settingsFormOf({ name: 'City Run', start_date: '2026-05-01T23:30:00-05:00' });
   expect(form).toMatchObject({ start_date: '01.05.2026', timekeeping: 'SECONDS' });
   expect(settingsErrors(form)).toEqual({});
@@ -30,7 +30,7 @@ it.each([
   expect(formatRelativeStartDate(typed, new Date(2026, 4, 1, 18), 'en')).toBe(text);
 });
 
-it('returns how many participants a data style has changed', () => {
+it('returns how many participants were changed by a data style', () => {
   expect(readStyleResult('{"meta":{"updated":3,"participants_scanned":10}}')).toEqual({
     updated: 3,
     unchanged: 7,
@@ -62,7 +62,7 @@ it.each([
   },
 );
 
-it('keeps the stored name of a published event, even if the operator had typed another name before', () => {
+it('ignores a typed name once the event is published', () => {
   const edits = { name: 'Typo', start_date: '', location: 'Lima' };
   const form = editedSettingsForm({ name: 'City Run', start_date: '2026-05-01' }, edits, true);
   expect(form).toMatchObject({ name: 'City Run', start_date: '01.05.2026', location: 'Lima' });

@@ -122,7 +122,7 @@ const UNITS = [
   ['day', 1],
 ] as const;
 
-/** Returns a text such as "in 3 weeks" or "today". */
+/** Returns a string such as "in 3 weeks" or "today". */
 export function formatRelativeStartDate(typed: string, today: Date, locale = pageLocale()): string {
   if (!isValidDdmmyyyy(typed)) return '—';
   const days = differenceInCalendarDays(parse(typed, 'dd.MM.yyyy', today), today);

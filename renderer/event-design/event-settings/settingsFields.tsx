@@ -54,7 +54,8 @@ export function SettingsText(props: SettingsTextProps) {
       error={Boolean(error)}
       helperText={error ? t(error) : hint}
       placeholder={isDate ? t('DD.MM.YYYY') : undefined}
-      // A masked input also calls this without typing, so unchanged values are ignored.
+      // A masked input also calls this handler when the operator has not typed anything, so unchanged values are
+      // ignored.
       onChange={({ target }) => target.value !== value && settings.change({ [name]: target.value })}
       slotProps={{
         htmlInput: { maxLength },

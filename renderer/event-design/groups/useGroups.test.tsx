@@ -44,7 +44,7 @@ it('does not save a new group until it has a unique label', async () => {
   expect(sent()).toEqual(['NewGroup', 'SaveGroup']);
 });
 
-it('restores the stored rows after a refusal, but keeps the values that were typed in a new group', async () => {
+it('restores the stored values if the backend refuses an edit', async () => {
   const { grid, settled, edit, labels, sent } = await openGrid('NotToday');
   act(() => grid.current.commit(grid.current.rows[0]!, { time_difference: 30 }));
   await edit({ time_difference: 40 });
@@ -79,7 +79,7 @@ it('rejects a time difference that is not a whole number', async () => {
   expect(grid.current.isBusy).toBe(false);
 });
 
-it('ignores case and spaces when it counts group members', () => {
+it('ignores case and spaces in group names when it counts members', () => {
   const counts = { ' wave ': 2, WAVE: 1, Guests: 4, __NO_GROUP__: 5, '': 1 };
   const summary = Object.entries(counts).map(([value, count]) => ({ value, count }));
   const groups = [{ label: 'Wave' }, { label: 'Empty' }];

@@ -26,7 +26,7 @@ function draftOf(passes: string, draft: RaceDraft = newRaceDraft): RaceDraft {
 }
 const laps = (draft: RaceDraft) => draft.entries.map((entry) => `${entry.checkpoint_token}${entry.lap_id}`);
 
-describe('checkpoints of a race', () => {
+describe('race checkpoint list', () => {
   it.each([
     ['', undefined, 'START', 'You have to select one checkpoint from the list'],
     ['', 'a', 'START', ''],
@@ -37,30 +37,30 @@ describe('checkpoints of a race', () => {
     ['S:a F:b', 'c', 'INTERMEDIATE', 'No more checkpoints can be added once FINISH is added'],
     ['S:a', 'a', 'INTERMEDIATE', ''],
   ] as const)(
-    'allows or refuses a checkpoint, depending on the checkpoints already added: "%s" + %s as %s → "%s"',
+    'checks whether a checkpoint can be added: "%s" + %s as %s → "%s"',
     (passes, token, role, refusal) => {
       expect(entryRefusal(draftOf(passes).entries, token && checkpoint(token), role)).toBe(refusal);
     },
   );
 
-  it('have lap numbers in the order in which they were added', () => {
+  it('numbers the laps in the order in which checkpoints are added', () => {
     expect(laps(draftOf('S:a I:b I:b I:c F:a'))).toEqual(['a0', 'b1', 'b2', 'c3', 'a9999']);
   });
 
-  it('never have the same lap number as another pass of the same checkpoint', () => {
+  it('never gives two passes of a checkpoint the same lap number', () => {
     const draft = draftOf('I:a I:b I:c');
     const shortened = removeEntry(draft, draft.entries[0]!.id);
     expect(laps(draftOf('I:c', shortened))).toEqual(['b2', 'c3', 'c4']);
   });
 
-  it('show the current names of their checkpoints', () => {
+  it('shows the current name of each checkpoint', () => {
     const { entries } = draftOf('S:a F:b');
     const renamed = [{ checkpoint_token: 'a', name: 'Harbour' }];
     expect(namedEntries(entries, renamed).map(({ name }) => name)).toEqual(['Harbour', 'b town']);
   });
 });
 
-describe('start policies', () => {
+describe('start policy switches', () => {
   const disabled = (draft: RaceDraft) =>
     startPolicySwitches(draft)
       .filter((each) => each.disabled)
@@ -77,7 +77,7 @@ describe('start policies', () => {
     ]);
   });
 
-  it('turn off "last start time" if participants pass the START checkpoint again later in the race', () => {
+  it('turn off "last start time" if the START checkpoint is passed again later', () => {
     const draft = draftOf('S:a I:b', manual);
     expect(toRaceInput(draft).start_creation_mode).toBe('AUTO_SELECT_LAST_START_TIME');
 
@@ -93,7 +93,7 @@ it.each([
   ['5K', 'RUN', ['Race name must have at least 3 letters', '']],
   [' 5K', 'RUN', ['', '']],
   ['x'.repeat(16), 'RUN', ['Race name cannot exceed 15 letters', '']],
-])('validates name and sport of a race: "%s", %s → %o', (name, type, problems) => {
+])('validates the name and sport of a race: "%s", %s → %o', (name, type, problems) => {
   expect(Object.values(raceProblems({ ...newRaceDraft, name, type }))).toEqual(problems);
 });
 

@@ -50,7 +50,7 @@ function withEntries(draft: RaceDraft, entries: readonly RaceEntry[]): RaceDraft
   return { ...draft, entries, auto_select_last_start_time };
 }
 
-/** Why the checkpoint cannot be added in this role; empty if it can. */
+/** Returns the reason why the checkpoint cannot be added in this role, or an empty string if it can be added. */
 export function entryRefusal(
   entries: readonly RaceEntry[],
   checkpoint: Checkpoint | undefined,

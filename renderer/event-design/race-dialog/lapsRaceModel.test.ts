@@ -46,7 +46,7 @@ it.each<[Partial<LapsDraft>, string[]]>([
   expect(wrong.map(([field]) => field)).toEqual(fields);
 });
 
-it('sends only the chosen objective (laps or minutes) and its options', () => {
+it('sends only the chosen objective, either laps or minutes', () => {
   const both = {
     ...validDraft,
     duration_minutes: '90',
@@ -73,7 +73,7 @@ it('sends only the chosen objective (laps or minutes) and its options', () => {
   });
 });
 
-it('keeps the stored start policy', () => {
+it('keeps the stored start policy when a race is edited', () => {
   const stored: Race = {
     race_token: 'R',
     duration_limit_ms: 150_000,

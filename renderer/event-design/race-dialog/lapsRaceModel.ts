@@ -104,7 +104,7 @@ function removeEntry(draft: LapsDraft, id: number): LapsDraft {
   return { ...draft, entries: kept.map((entry, index) => ({ ...entry, sector_seq: index + 1 })) };
 }
 
-/** Returns the whole number at the start of the text, or null if it is not above 0. */
+/** Returns the whole number at the start of the string, or null if this number is not positive. */
 function positiveWhole(text: string): number | null {
   const number = Number.parseInt(text, 10);
   return Number.isFinite(number) && number > 0 ? number : null;

@@ -16,14 +16,14 @@ export interface RaceBasics {
   entries: readonly RaceEntry[];
 }
 
-/** A valid field has an empty text. */
+/** The error message of each field. The message of a valid field is empty. */
 export type Problems<Draft> = Partial<Record<keyof Draft, string>>;
 
 /** The rules that differ between classical races and laps races. */
 export interface RaceFormat<Draft extends RaceBasics, Role extends string> {
   draftOf: (race: RaceFieldsFragment | null) => Draft;
   firstRole: Role;
-  /** Why the checkpoint cannot be added in this role; empty if it can. */
+  /** Returns the reason why the checkpoint cannot be added in this role, or an empty string if it can be added. */
   entryRefusal: (entries: readonly RaceEntry[], checkpoint: Checkpoint | undefined, role: Role) => string;
   addEntry: (draft: Draft, checkpoint: Checkpoint, role: Role) => Draft;
   removeEntry: (draft: Draft, id: number) => Draft;

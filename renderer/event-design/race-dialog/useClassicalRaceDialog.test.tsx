@@ -99,7 +99,7 @@ it("keeps the operator's edits when the list of checkpoints is refetched", async
   expect(draft.entries.map((entry) => entry.checkpoint_type)).toEqual(['START', 'INTERMEDIATE']);
 });
 
-it('reports an error if a change is refused', async () => {
+it('reports an error if the backend refuses a change', async () => {
   answers.saveRace.mockReturnValue('RaceIsLocked');
   const dialog = openDialog(stored);
   const { result, show, run } = dialog;
@@ -126,7 +126,7 @@ it('reports an error if a change is refused', async () => {
   expect(showSuccessToast).toHaveBeenCalledWith('Race created');
 });
 
-it('creates a race together with its reviewed segments in one request', async () => {
+it('creates a race and its segments in one request', async () => {
   const dialog = openDialog(null);
   const { result, run } = dialog;
   await run(({ change }) => change({ name: '10 K', type: 'RUN' }));

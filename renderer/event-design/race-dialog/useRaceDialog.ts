@@ -112,7 +112,7 @@ export function useRaceDialog<Draft extends RaceBasics, Role extends string>(
   async function finishNewRace(answer: string | null | undefined): Promise<void> {
     if (answer === undefined) return;
     setReloading(true);
-    // The race has already been created. A failed refetch must not make it look refused.
+    // The race has already been created, so a failed refetch must not be reported as a refusal.
     await client
       .refetchQueries({ include: [GetRacesListDocument, GetSegmentsListDocument] })
       .catch(() => undefined);

@@ -20,12 +20,12 @@ it.each([
   });
 });
 
-it('reads tab-separated files', async () => {
+it('parses tab-separated files', async () => {
   const { rows } = await readReferenceCsv(new File(['Chip\tBib\nB1\t1\n'], 'chips.txt'));
   expect(rows).toEqual([{ chip_code: 'B1', bib: '1' }]);
 });
 
-it('keeps incomplete rows, which the backend checks, but drops empty rows', async () => {
+it('keeps rows without a bib, but drops empty rows', async () => {
   const { rows } = await readReferenceCsv(new File(['Chip;Bib;Note\nA;007;\nB;;\n;;x'], 'chips.csv'));
   expect(rows).toEqual([
     { chip_code: 'A', bib: '007' },
@@ -33,7 +33,7 @@ it('keeps incomplete rows, which the backend checks, but drops empty rows', asyn
   ]);
 });
 
-it("shows the backend's warnings about a file, and still loads the file if the check fails", async () => {
+it('loads a file even if the backend cannot check it', async () => {
   const getChipBibReferenceWarnings = vi
     .fn<() => string[]>(() => ['Chip B'])
     .mockImplementationOnce(() => {
@@ -92,7 +92,7 @@ describe('import job for large tables in a web browser', () => {
     return { outcome: await ending, upload, showReferenceBusyStep };
   }
 
-  it('uploads the rows and waits for the job, even if a status request fails', async () => {
+  it('keeps waiting for the job if a status request fails', async () => {
     const poll = vi
       .fn<() => object>()
       .mockReturnValueOnce({ status: 'PROCESSING', written_rows: 0, total_rows: 1 })

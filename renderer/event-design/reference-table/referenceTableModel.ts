@@ -5,7 +5,7 @@ import type { FileProblem } from '../../ui/files/fileText';
 
 const CHIP_COLUMN_ALIASES = ['chip', 'epc', 'tag'];
 const BIB_COLUMN_ALIASES = ['bib', 'number', 'dorsal'];
-/** Spreadsheets use the tab when they save a table as text. */
+/** Spreadsheets separate columns with tabs when they save a table as text. */
 const SEPARATORS = ['\t', ...LIST_SEPARATORS];
 
 export const REFERENCE_PAGE_SIZES = [100, 250, 500];

@@ -118,8 +118,8 @@ describe('segment validation', () => {
   });
 });
 
-describe('segments that determine a ranking', () => {
-  it('allow only one segment to rank the race', () => {
+describe('segment form', () => {
+  it('allows only one segment to determine the race ranking', () => {
     expect(otherRaceOrderSegment('R1', forNew)).toBe(climb);
     expect(otherRaceOrderSegment('R1', { ...forNew, segmentToEdit: climb })).toBeUndefined();
     const ordering = { ...good, race_order: true };
@@ -127,7 +127,7 @@ describe('segments that determine a ranking', () => {
     expect(withRace(ordering, 'R2', forNew).race_order).toBe(true);
   });
 
-  it('offer only groups that no other segment ranks', () => {
+  it('offers only groups that are not ranked by another segment', () => {
     const groups = [{ label: 'Elite ' }, { label: 'Club' }, { label: ' ' }];
     expect(overrideGroupOptions(good, groups, forNew)).toEqual(['Club']);
     expect(overrideGroupOptions({ ...good, race: 'R2' }, groups, forNew)).toEqual(['Elite', 'Club']);
@@ -142,7 +142,7 @@ it('sends no distance for a segment without a discipline', () => {
   expect(withDiscipline(transition, 'RUNNING')).toMatchObject({ distance: '0', units: 'NONE' });
 });
 
-it('keeps the order of a stored segment, although the dialog does not show it', () => {
+it('keeps the order number of a stored segment', () => {
   expect(toSegmentInput(segmentDetails(climb))).toEqual({
     name: 'Climb',
     race_token: 'R1',

@@ -57,7 +57,7 @@ function openDialog(segmentToEdit: Segment | null) {
   return { result, run };
 }
 
-it('closes the dialog if a segment is refused, but keeps the form so that the operator can try again', async () => {
+it('keeps the typed values if the backend refuses a segment', async () => {
   answers.newSegment.mockReturnValue('TooManySegments');
   const { result, run } = openDialog(null);
   await run(({ changeRace }) => changeRace('R'));
@@ -77,7 +77,7 @@ it('closes the dialog if a segment is refused, but keeps the form so that the op
   expect(result.current.details.name).toBe('');
 });
 
-it('reports an invalid order number as a toast, because the dialog has no field for it', async () => {
+it('reports an invalid order number as a toast', async () => {
   const { run } = openDialog(whole);
   await run(({ save }) => save());
   expect(showErrorToast).toHaveBeenCalledWith('An order number is required between 0 and 1000');

@@ -48,7 +48,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-it('refetches the lap count of a laps race only once after several readings in quick succession', async () => {
+it('refetches the lap count once after a burst of passings', async () => {
   vi.useFakeTimers();
   uiOperations.setDrawerOpen(true);
   getResultsByRacePage.mockReturnValue(JSON.stringify({ items: [{ completed_laps_count: 7 }] }));
@@ -83,7 +83,7 @@ it('refetches the lap count of a laps race only once after several readings in q
   expect(backend.count('GetResultsByRacePage')).toBe(3);
 });
 
-it("warns if none of a race's segments ranks the race", async () => {
+it('warns if a race has no segment that determines its ranking', async () => {
   vi.useFakeTimers();
   getResultsByRacePage.mockReturnValue('no JSON');
   const { onEdit } = await renderList();

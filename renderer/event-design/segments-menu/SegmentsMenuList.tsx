@@ -80,7 +80,7 @@ export function SegmentsMenuList({ event_token, racesList, segments, onEdit }: S
   );
 }
 
-/** Returns a translation key, or an empty text if the race can be ranked. */
+/** Returns a translation key, or an empty string if the race can be ranked. */
 function raceOrderWarning(race: Race, segments: readonly Segment[]): string {
   const ranking = raceOrderSegment(segments);
   if (!ranking)

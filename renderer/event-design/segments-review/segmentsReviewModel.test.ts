@@ -66,7 +66,7 @@ describe('validation of the reviewed segments', () => {
     expect(rowProblems(rows)).toEqual(problems);
   });
 
-  it('requires exactly one segment that ranks the race', () => {
+  it('requires exactly one segment that determines the race ranking', () => {
     expect(reviewProblems([]).list).toBe('Keep at least one generated segment');
     const none = proposed.map((row) => ({ ...row, race_order_segment: false }));
     expect(reviewProblems(none).list).toBe('Select one race order segment');
@@ -77,7 +77,7 @@ describe('validation of the reviewed segments', () => {
   });
 });
 
-it('uses the first remaining segment to rank the race if the segment that did so is removed', () => {
+it('ranks the race by the first remaining segment if the ranking segment is removed', () => {
   const rankedBy = proposed.find((row) => row.race_order_segment)!;
   const left = withoutSegment(proposed, rankedBy);
   expect(left.map((row) => [row.order, row.race_order_segment])).toEqual([

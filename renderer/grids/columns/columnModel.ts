@@ -57,7 +57,10 @@ export interface ColumnSettings<Row> {
   disableExport?: boolean;
   /** The name in exports and menus. Needed if the header is not clear without its icon. */
   exportName?: string;
-  /** Whether people typed the text. Exports protect such text, so that spreadsheets do not run it as a formula. */
+  /**
+   * Whether the column contains text that people typed. Exports protect this text, so that spreadsheets do not run it
+   * as a formula.
+   */
   isTypedText?: boolean;
   /** The value for sorting, searching, filtering, grouping and exports. */
   valueGetter?: (value: unknown, row: Row) => unknown;

@@ -108,7 +108,7 @@ describe('participant cells', () => {
     ],
   ])('%s', (_, column, row, text) => expect(textOf(column, row)).toBe(text));
 
-  it('shows leading zeros of a bib, but sorts bibs as numbers', () => {
+  it('sorts bibs as numbers, but shows their leading zeros', () => {
     const bib = participant.bibColumn(options);
     expect(['007', 'A7', '', null].map((value) => columnValue(bib, { bib: value }))).toEqual([
       7,
@@ -120,7 +120,7 @@ describe('participant cells', () => {
     expect(textOf(bib, { bib: '007' })).toBe('007');
   });
 
-  it('exports the country as it was entered, but groups "ES" and "es" together', () => {
+  it('groups countries regardless of upper and lower case', () => {
     const country = participant.countryColumn(options);
     expect([columnText(country, { country: 'ES' }), columnValue(country, { country: 'ES' })]).toEqual([
       'ES',
@@ -154,7 +154,7 @@ describe('participant cells', () => {
 });
 
 describe('passing cells', () => {
-  it('adds the address of a reader to its name if the name is not unique', () => {
+  it('shows the address of a reader if another reader has the same name', () => {
     const device = passing.deviceNameColumn({ ...options, readerAddresses: { A: '192.168.1.12:10000' } });
     const rows = ['A', 'B'].map((device_token) => ({ device_name: 'Drelix', device_token }));
     expect(rows.map((row) => columnText(device, row))).toEqual(['Drelix 192.168.1.12:10000', 'Drelix']);
@@ -289,7 +289,7 @@ describe('result cells', () => {
     ],
   ])('%s', (_, column, row, text) => expect(textOf(column, row)).toBe(text));
 
-  it('names the segment that ranks the group in a tooltip', () => {
+  it('names the segment that determines the group ranking in a tooltip', () => {
     const [tooltip] = tooltips(result.groupRaceOrderSegmentNameColumn(options), ownOrder);
     expect(tooltip).toBe('U16 group rankings use Climb as race order segment');
   });
@@ -389,7 +389,7 @@ describe('colours and statuses', () => {
     expect(getParticipantGenderColor(null, { gender: 'F' }, theme)).toBe(text.primary);
   });
 
-  it('has colours for the first five ranks and for the state of a race', () => {
+  it('provides colours for the first five ranks', () => {
     expect([1, 5, 6, 0, 2.5, null].map((rank) => rankColor(rank, theme))).toEqual([
       rankColors.first,
       rankColors.fifth,
@@ -399,7 +399,7 @@ describe('colours and statuses', () => {
     expect(raceStatusColor(false, true, theme)).toBe(raceStatusColors.notProcessingPassings);
   });
 
-  it('recognises the statuses of participants who are out of the race', () => {
+  it('recognises participants who are out of the race by their status', () => {
     expect(
       [{ participant_status: ' dnf ' }, { status: 'DID_NOT_START' }, { status: 'FINISH' }].map(
         isExcludedParticipant,

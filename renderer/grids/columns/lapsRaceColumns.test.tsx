@@ -62,7 +62,7 @@ it.each([
   ],
 ])('%s', (_, column, row, text) => expect(drawn(column, row).textContent).toBe(text));
 
-it('marks the fastest lap of the race, ignoring participants who are out of the race', () => {
+it('marks the fastest lap of the race', () => {
   const rows = [
     { fastest_lap_millis: 83_456, fastest_lap_no: 7 },
     { fastest_lap_millis: 84_000 },
@@ -85,7 +85,7 @@ it.each([
     [{}, { lapGapLaps: 1 }, { lapGapMillis: 65_000 }, { lapGapMillis: 900 }],
     ['900ms', "1m 5''", '1 L', '—'],
   ],
-])('sorts the column by number, not as text (%#)', (column, rows, ascending) => {
+])('sorts the column by number, not alphabetically (%#)', (column, rows, ascending) => {
   const { field } = column;
   const sorted = (sort: 'asc' | 'desc') =>
     sortRows(rows, new Map([[field, column]]), [{ field, sort }]).map((row) => columnText(column, row));

@@ -20,7 +20,7 @@ function gridOf(columns: AnyColumn[], rows: GridRow[]): GridHandle {
 const t = ((key: string, values: Record<string, unknown> = {}) =>
   key.replace(/\{\{(\w+)\}\}/g, (_, name: string) => String(values[name]))) as never;
 
-describe('the CSV file', () => {
+describe('CSV file', () => {
   const csvText = async (data: GridExportData) => (await csvFile(data, ';')).text();
   const wild = [
     'García; "Pepe"',
@@ -47,7 +47,7 @@ describe('the CSV file', () => {
     expect(read).toEqual([['bib', 'name'], ...rows.map(({ bib, name }) => [bib, name])]);
   });
 
-  it('ends the file without a line break if it contains rows', async () => {
+  it('does not end with a line break if it contains rows', async () => {
     expect(await csvText({ headers: [{ header: 'A', dataKey: 'a' }], rows: [{ a: '1' }, { a: '2' }] })).toBe(
       'A\r\n1\r\n2',
     );
@@ -115,11 +115,11 @@ describe('loading the rows of all pages', () => {
   });
 });
 
-describe('the export of a grid', () => {
+describe('grid export', () => {
   const exported = (column: AnyColumn, row: GridRow, fieldFormatters?: FieldFormatters) =>
     buildGridExportData(gridOf([column], [row]), { fieldFormatters }).rows[0]?.[column.field];
 
-  it('omits tokens and buttons, and uses the rendered header text if a column has no name', () => {
+  it('omits tokens and buttons', () => {
     const columns: AnyColumn[] = [
       { field: 'participant_token' },
       { field: 'passing_token' },
@@ -135,7 +135,7 @@ describe('the export of a grid', () => {
     ]);
   });
 
-  it('uses the formatter of the column, or the plain value if the formatter fails', () => {
+  it('uses the formatter of the column', () => {
     const failing = {
       a: () => {
         throw new Error('malformed row');
@@ -150,7 +150,7 @@ describe('the export of a grid', () => {
     expect(exported({ field: 'group_id' }, { group_id: 'A', group_ids: ['A', 'B'] })).toBe('A (primary), B');
   });
 
-  it('can include the fields of hidden columns', () => {
+  it('can include the values of hidden columns', () => {
     const grid = gridOf([{ field: 'race', valueGetter: () => 'Maratón' }], [{ bib: 7 }]);
     grid.visibleColumns = () => [];
     expect(buildGridExportData(grid, { alwaysEmbedFields: ['race', 'bib', 'none'] }).rows).toEqual([
@@ -167,7 +167,7 @@ describe('the export of a grid', () => {
   ])('formats a duration of %s ms as "%s"', (millis, text) => expect(formatSignedHms(millis)).toBe(text));
 });
 
-describe('the export of results', () => {
+describe('results export', () => {
   const text = (field: string, row: GridRow, timekeeping = 'SECONDS') => {
     const formatter = resultsExportFormatters({ t, timekeeping, isTimeTrial: true })[field]!;
     return formatter(row[field] ?? '', { value: row[field], row });
@@ -205,7 +205,7 @@ describe('the export of results', () => {
   });
 });
 
-describe('the PDF report', () => {
+describe('PDF report', () => {
   it('describes the search, filters and grouping in the subtitle', () => {
     const filterModel = {
       items: [
@@ -252,7 +252,7 @@ describe('the PDF report', () => {
     expect(sharedWidths([40, 1000, 500], 240)).toEqual([40, 100, 100]);
   });
 
-  it('wraps headers before it wraps cells, and never breaks words', () => {
+  it('wraps headers before it wraps cells', () => {
     const options = [
       [50, 50],
       [50, 100],

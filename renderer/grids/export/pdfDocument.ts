@@ -23,7 +23,7 @@ const CELL_PADDING = 5;
 /** In characters. Longer lines wrap, and longer words are broken. */
 const MAX_LINE_LENGTH = 40;
 const MAX_WORD_LENGTH = 24;
-/** Measuring text is slow, so texts with fewer characters than this share of the longest text are skipped. */
+/** Measuring text is slow. Text is measured only if its length is at least this share of the longest text's length. */
 const MEASURED_SHARE = 0.6;
 /** Text must be legible on a notice board. */
 const MIN_SCALE = 0.75;

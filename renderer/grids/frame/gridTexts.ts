@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 
-/** Texts that have a different name in the translations. */
+/** Texts whose translation key differs from their name in this file. */
 const keys = {
   noRowsLabel: 'No_rows',
   noResultsOverlayLabel: 'No_results_found',
@@ -21,7 +21,7 @@ const keys = {
   filterPanelInputPlaceholder: 'Filter_value',
 } as const;
 
-/** Texts that have the same name in the translations. */
+/** Texts whose translation key is the same as their name in this file. */
 const names = [
   'filterOperatorContains',
   'filterOperatorDoesNotContain',

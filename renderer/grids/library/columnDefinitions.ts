@@ -68,7 +68,7 @@ function editDefinition(column: AnyColumn): ColDef<GridRow | GroupHeader> {
   };
 }
 
-/** A column that is not in the saved layout stays to the right of the same column as before. */
+/** A column that is not in the saved layout keeps its left neighbour. */
 export function orderColumns(columns: readonly AnyColumn[], orderedFields: readonly string[]): AnyColumn[] {
   const byField = new Map(columns.map((column) => [column.field, column]));
   return orderFields([...byField.keys()], orderedFields).map((field) => byField.get(field)!);

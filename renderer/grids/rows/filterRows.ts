@@ -109,7 +109,7 @@ function searchTest(words: readonly string[], columns: ReadonlyMap<string, AnyCo
 }
 
 /**
- * Ignores case, accents and apostrophes. Normalizing text is slow, so a regular expression first excludes texts that
+ * Ignores case, accents and apostrophes. Normalizing text is slow, so a regular expression first excludes strings that
  * cannot match.
  */
 function finderOf(word: string): (text: string) => boolean {

@@ -97,7 +97,7 @@ describe('filtering', () => {
     ['contains', 'female', 'isAnyOf', ['F', 'W', 'Female']],
     ['doesNotContain', 'm', 'doesNotEqual', ['M', 'Male']],
     ['contains', 'x', 'contains', ['x']],
-  ])('sends all words for the gender to the backend: %s "%s"', (operator, value, asked, values) => {
+  ])('sends every word for the gender to the backend: %s "%s"', (operator, value, asked, values) => {
     const genders = [
       ['F', 'W', 'Female'],
       ['M', 'Male'],
@@ -120,7 +120,7 @@ describe('grouping', () => {
     return { shown, rows: bibs(grouped.rows) };
   };
 
-  it('shows a header with the number of rows above each group, and puts rows without a group last', () => {
+  it('shows a header with the number of rows above each group', () => {
     expect(view(['club']).shown).toEqual(['> Norte 2', '10', null, '> Sur 2', '9', '2', '>  1', 'A7']);
   });
 
@@ -128,7 +128,7 @@ describe('grouping', () => {
     expect(view(['club', 'laps']).shown.slice(0, 5)).toEqual(['> Norte 2', '>> 3 1', '10', '>> 12 1', null]);
   });
 
-  it('hides the rows of collapsed groups, but still exports them', () => {
+  it('still exports the rows of collapsed groups', () => {
     const { shown, rows } = view(['club'], ['/club=Norte']);
     expect(shown.slice(0, 2)).toEqual(['> Norte 2', '> Sur 2']);
     expect(rows).toEqual(['10', null, '9', '2', 'A7']);
@@ -170,7 +170,7 @@ describe('selection', () => {
     expect(selectRow(selected, clicked, keys, shown, anchor)).toEqual(expected);
   });
 
-  it('applies a context menu to all selected rows only if the clicked row is selected', () => {
+  it('opens the context menu for all selected rows if the clicked row is selected', () => {
     expect(menuSelection(['a', 'b', 'hidden'], 'b', ['a', 'b', 'c'])).toEqual(['a', 'b']);
     expect(menuSelection(['a', 'b'], 'c', ['a', 'b', 'c'])).toEqual(['c']);
   });

@@ -18,8 +18,8 @@ import { buildStatusDistribution, firstStatusChartBucket } from './statusDistrib
 const t = ((key: string) => key) as never;
 const genderMapping = { value_for_female: 'F, Mujer', value_for_male: 'M' };
 
-describe('status donut', () => {
-  it('lists penalties and bonuses only in the legend', () => {
+describe('status chart', () => {
+  it('shows penalties and bonuses only in the legend', () => {
     const participants = [
       { participant_status: 'FINISH', penalty_or_reward_time_seconds: 30 },
       { participant_status: 'DNF', penalty_or_reward_time_seconds: -10 },
@@ -59,7 +59,7 @@ describe('status donut', () => {
   ])('formats a percentage of %s as %s', (percentage, text) => expect(percentageText(percentage)).toBe(text));
 });
 
-describe('demographics donut', () => {
+describe('demographics chart', () => {
   it.each([
     [' mujer', 'FEMALE'],
     ['W', 'FEMALE'],
@@ -89,7 +89,7 @@ describe('demographics donut', () => {
     expect(gender.map(({ id }) => id)).toEqual(['FEMALE', 'MALE']);
   });
 
-  it('uses the counts from the backend, including the participants without a group', () => {
+  it('uses the participant counts from the backend', () => {
     const { gender, group } = demographicsDistributionsFromSummary({
       genderRows: [
         { value: 'F', count: 1 },
@@ -137,12 +137,12 @@ describe('statistics filters', () => {
       },
       [],
     ],
-  ])('the filter %o shows only %o', (filters, names) => {
+  ])('applies the filter %o, which keeps only %o', (filters, names) => {
     const kept = filterParticipantsByStatistics({ participants, genderMapping, ...filters });
     expect(kept.map(({ name }) => name)).toEqual(names);
   });
 
-  it('are restored from the stored data of a tab, and described in exports', () => {
+  it('describes the active filters in exports', () => {
     const demographicsFilter = normalizeDemographicsFilter({ mode: 'other', value: ' FEMALE ' });
     expect(demographicsFilter).toEqual({ mode: 'gender', value: 'FEMALE' });
     expect(normalizeDemographicsFilter({ mode: 'group', value: ' ' })).toBeNull();

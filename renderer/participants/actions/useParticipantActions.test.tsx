@@ -79,7 +79,7 @@ const choose = (label: string, ...rows: ActionParticipant[]) =>
       .onClick(),
   );
 
-it('offers the menu entries that fit the selected participants', () => {
+it('offers only menu items that apply to the selected participants', () => {
   const texts = (...rows: ActionParticipant[]) =>
     menu(...rows).map(({ label, disabled }) => (disabled ? `(${label})` : label));
   expect(texts(ana, ana)).toEqual([
@@ -98,7 +98,7 @@ it('offers the menu entries that fit the selected participants', () => {
   expect(texts()).toEqual([]);
 });
 
-it('emits one passing event per race after a successful status change', async () => {
+it('emits one passing event for each race whose participants change status', async () => {
   choose('Set 3 participants as DNF', ana, eva, bia);
   const event = { source: 'participant-status-change', checkpoint_token: null };
   await waitFor(() =>
@@ -130,7 +130,7 @@ it('keeps the "Add passing" dialog open if the backend refuses the passing', asy
   expect(sent.at(-1)!.passing).toMatchObject({ timestamp: expect.stringMatching('^2026-05-01T09:10:00') });
 });
 
-it('enables the swap only after a preview of the typed bib', async () => {
+it('enables the swap only after the typed bib has been previewed', async () => {
   const found: (() => void)[] = [];
   lookUp = (bib) => new Promise((resolve) => found.push(() => resolve({ ...bia, bib })));
   answer = () => 'ParticipantsNotSameRace';

@@ -27,7 +27,7 @@ const typed = (date: string, time: string, race: RaceTiming) =>
   withClock(withClock(EMPTY_FORM, { date }, race), { time }, race);
 
 describe('date, time and race time of a new passing', () => {
-  it('uses the time of day if it was edited after the race time', () => {
+  it('uses the time of day if it was edited more recently than the race time', () => {
     const form = withRaceTime(EMPTY_FORM, '00:10:00.000', nine);
     expect(form).toMatchObject({ date: '01.05.2026', time: '09:10:00' });
     const corrected = withClock(form, { time: '09:12:00' }, nine);
@@ -35,14 +35,14 @@ describe('date, time and race time of a new passing', () => {
     expect(storedTime(corrected, nine)).toBe('2026-05-01T09:12:00.000');
   });
 
-  it('keeps the fraction of a race time when the date and time fields report the same second', () => {
+  it('keeps the fraction of a second in a typed race time', () => {
     const form = withRaceTime(EMPTY_FORM, '00:10:00.250', nine);
     const echoed = withClock(withClock(form, { date: form.date }, nine), { time: form.time }, nine);
     expect(echoed.raceTime).toBe('00:10:00.250');
     expect(storedTime(echoed, nine)).toBe('2026-05-01T09:10:00.250');
   });
 
-  it('stores typed times exactly when the race started at a fraction of a second', () => {
+  it('stores typed times exactly if the race started at a fraction of a second', () => {
     const race = timing('2026-05-01T10:14:50.118', 'SECONDS');
     const form = withRaceTime(EMPTY_FORM, '00:41:30', race);
     expect(storedTime(withClock(form, { time: form.time }, race), race)).toBe('2026-05-01T10:56:20.118');
@@ -106,7 +106,7 @@ const race = {
   ],
 };
 
-it('stores the lap of the chosen sector in a laps race', () => {
+it('stores the lap number of a passing in a laps race', () => {
   const names = [{ checkpoint_token: 'S', name: 'Arch' }];
   const labels = (isTimeTrial: boolean) =>
     checkpointOptions(race, names, isTimeTrial, t).map(({ label }) => label);
@@ -132,7 +132,7 @@ it('stores the lap of the chosen sector in a laps race', () => {
   });
 });
 
-it('reports every invalid field', () => {
+it('reports an error for each invalid field', () => {
   const form = { ...EMPTY_FORM, date: '31.02.2026', time: '24:00:00', raceTime: '00:99:00', lap: '0' };
   const errors = addPassingErrors(form, timing('2026-05-01T09:00:00', 'SECONDS', true));
   expect(Object.keys(errors).sort()).toEqual(['checkpoint', 'date', 'lap', 'raceTime', 'time']);

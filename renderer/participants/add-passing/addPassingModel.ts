@@ -136,7 +136,7 @@ export function withClock(
   const moment = typedMoment(changed);
   if (timing.start === null || moment === null) return changed;
 
-  // Keep a race time within the typed second, because it may contain a fraction.
+  // The race time may contain a fraction of a second, so it is kept if it falls within the typed second.
   if (isSameSecond(momentOfRaceTime(form, timing), moment)) return changed;
   return { ...changed, raceTime: raceTimeText(moment, timing), isByRaceTime: false };
 }
