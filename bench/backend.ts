@@ -118,7 +118,7 @@ async function sendSingleReadings(senders: number, begin: number): Promise<numbe
   return SINGLE_READINGS / ((performance.now() - start) / 1000);
 }
 
-/** Returns requests per second. A single sender cannot store readings faster than this. */
+/** Returns the number of empty requests per second, which is the limit for a single sender. */
 async function emptyRequests(): Promise<number> {
   const begin = performance.now();
   for (let index = 0; index < 500; index += 1) await backend.call('GetLocalUserInfo');

@@ -14,7 +14,7 @@ const READINGS = 350_000;
 const MAX_RATIO = 2;
 const GUN = wallClockMillis('2026-05-01T10:00:00') as number;
 
-/** Runs in the page. Clicks each button once it is enabled, and returns the longest pause of the page. */
+/** Runs in the page. Clicks each button once it is enabled, and returns the longest time that the page was frozen. */
 const clickThrough = (steps: string[]) => `(async () => {
   let last = performance.now();
   let longestPause = 0;

@@ -17,7 +17,10 @@ const LIVE_EVENT = 'LIVE';
 const dataFolder = await createTestProfile();
 const loopFile = join(dataFolder, 'loop');
 
-/** Runs in the backend's main thread. At each signal, it writes the longest pause since the last signal to a file. */
+/**
+ * Measures how long the backend's main thread is blocked. Each signal writes the maximum since the last signal to a
+ * file.
+ */
 const WATCH = `
   const { monitorEventLoopDelay } = require('node:perf_hooks');
   if (require('node:worker_threads').isMainThread) {

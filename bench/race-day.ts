@@ -15,7 +15,7 @@ const SECONDS = 55;
 const DISPLAYS = 50;
 const POLL_MS = 5000;
 
-/** A marathon has this many checkpoints. The race dialog proposes 54 segments for them. */
+/** A large marathon has nine checkpoints, for which the race dialog proposes 54 segments. */
 const day = await startLargeEvent(RUNNERS, 9);
 const { page, client, call, event_token, race_token, finishes } = day;
 const REMOTE_CLIENT = { idToken: '' };
@@ -65,7 +65,7 @@ async function runDisplay(index: number): Promise<void> {
   }
 }
 
-/** Returns the longest time for which a finish was missing from the view of the last arrivals. */
+/** Returns the longest time that a finisher took to appear in the view of the last arrivals. */
 async function watchView(): Promise<number> {
   let longest = 0;
   for (; !isOver; await pause(200)) {
@@ -83,7 +83,7 @@ async function watchView(): Promise<number> {
   return longest;
 }
 
-/** The returned function reads how long each reading took to reach a subscriber. */
+/** Returns a function that reports how long each reading took to reach a subscriber. */
 async function watchSubscriber(): Promise<() => number[]> {
   const single = await client.subscribe('PassingAdded', { event_token });
   const several = await client.subscribe('PassingsAdded', { event_token });

@@ -49,7 +49,7 @@ function launchBlankPage(folder: string): number {
 }
 
 async function launchApplication(folder: string): Promise<number> {
-  // Imported only here, because this takes longer than showing the blank page.
+  // Imported here and not at the top, because the import takes longer than showing the blank page.
   const { startApplication } = await import('../e2e/support/application');
   const launchedAt = Date.now();
   const profileFolder = join(folder, 'application');
@@ -62,7 +62,7 @@ async function launchApplication(folder: string): Promise<number> {
 }
 
 async function showBlankPage(folder: string): Promise<void> {
-  // Without a text, the page would have nothing to paint.
+  // An empty page would never report its first paint.
   const file = `${folder}.html`;
   writeFileSync(file, '<!doctype html><title>Blank</title>Blank');
   const place = { executable: findBrowser()!, folder, headless: !hasDisplay(), openDebuggingPort: false };

@@ -182,7 +182,7 @@ describe("the user pool, with the page's own client library", () => {
     expect(await refused.json()).toMatchObject({ __type: 'NotAuthorizedException' });
   });
 
-  it('refuses wrong input with the errors of the real service', async () => {
+  it('reports invalid input with the same errors as the real service', async () => {
     const client = poolClient();
     await expect(client.signUp('no address')).rejects.toMatchObject({ code: 'InvalidParameterException' });
     await expect(client.signUp(EMAIL, 'short')).rejects.toMatchObject({ code: 'InvalidPasswordException' });
@@ -263,7 +263,7 @@ describe('hosted sign-in', () => {
     return (await response.json()) as Record<string, string>;
   }
 
-  it('exchanges a code for tokens only once, and only with the right verifier', async () => {
+  it('exchanges a sign-in code for tokens only once', async () => {
     const stolen = await chooseAccount('gina@example.com');
     expect(await exchange(stolen!.code!, 'guessed')).toEqual({ error: 'invalid_grant' });
 
@@ -286,7 +286,7 @@ describe('hosted sign-in', () => {
     }
   });
 
-  it('links Google to an account that has a password, then signs in without asking again', async () => {
+  it('requires an emailed code to link Google to an account with a password', async () => {
     await poolClient().signUp();
     expect(await chooseAccount(EMAIL)).toBeNull();
     expect(await chooseAccount(EMAIL, { email_code: otherCode() })).toBeNull();

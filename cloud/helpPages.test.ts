@@ -9,7 +9,7 @@ const FOLDER = 'docs/help';
 
 const read = (file: string) => readFileSync(file, 'utf8');
 
-it('has a page for every link in the application and the help, and an index of all pages', () => {
+it('has a page for every help link', () => {
   const sources = readdirSync('renderer', { recursive: true, encoding: 'utf8' })
     .filter((file) => /(?<!\.test)\.tsx?$/.test(file))
     .map((file) => join('renderer', file));

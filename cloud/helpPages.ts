@@ -69,5 +69,5 @@ function resolveHelpLink(token: { type: string; href?: string }): void {
   );
 }
 
-/** Used unless the settings name another help. */
+/** Used unless the settings contain the URL of another help site. */
 export const helpRoutes: Record<string, Route> = { 'GET /help': sendHelpPage, 'GET /help/*': sendHelpPage };

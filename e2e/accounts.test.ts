@@ -74,7 +74,7 @@ async function createEvent(name: string) {
 }
 
 describe('accounts', () => {
-  it('creates an account, signs in, signs out and signs in again', async () => {
+  it('lets a new user create an account and sign in', async () => {
     await start({ TVK_CLOUD_TOKEN_SECONDS: String(TOKEN_SECONDS) });
     await createAccount();
 
@@ -91,7 +91,7 @@ describe('accounts', () => {
     await createEvent('City Run');
   });
 
-  it('opens an event after a restart without internet, even with an expired token', async () => {
+  it('opens an event without internet, even if the session token has expired', async () => {
     await wait(TOKEN_SECONDS * 1000);
     // Nothing listens at this address. TVK does not start its stand-in cloud if a cloud address is set.
     await start({

@@ -8,7 +8,7 @@ import { openPreparedRace, startWithFinish } from './support/preparedRace';
 let application: RunningApplication;
 afterEach(() => application?.stop());
 
-it('exports an event to a file and imports it again', async () => {
+it('restores an event from an exported file', async () => {
   application = await startApplication();
   const { page, profileFolder } = application;
   const race = await openPreparedRace(application, 3);

@@ -15,7 +15,7 @@ beforeEach(() => {
 });
 afterEach(() => rmSync(project, { recursive: true, force: true, maxRetries: 5 }));
 
-it('makes a second command wait until the first has finished or been killed', async () => {
+it('makes a second command wait until the first has ended', async () => {
   const startCommand = () => {
     const work = `
       import { doOnce } from './scripts/run.mjs';

@@ -51,7 +51,7 @@ async function startRace(process_passings: boolean) {
   };
 }
 
-it('shows the stored number of passings after a simulation and after each reset', async () => {
+it('updates the number of passings after each reset', async () => {
   const [{ checkpoints }] = (await call('GetRacesList', { event_token })) as [{ checkpoints: object[] }];
   const course = checkpoints.map((place) =>
     Object.fromEntries(Object.entries(place).filter(([name]) => /^(checkpoint_|lap_id)/.test(name))),
@@ -105,7 +105,7 @@ it('shows the stored number of passings after a simulation and after each reset'
   await expect.poll(totalsOnScreen).toEqual([0, 0]);
 }, 300_000);
 
-it('adds ignored passings to the results when they are reprocessed', async () => {
+it('counts ignored passings after they are reprocessed', async () => {
   const read = await startRace(false);
   await button('Event Dashboard').click();
   await read('Start', '10:00:05', { bib: '7' });

@@ -42,7 +42,7 @@ async function middleOf(shape: Locator): Promise<number> {
   return x + width / 2;
 }
 
-it('imports a course, places its checkpoints, and shows the leader moving between them', async () => {
+it('shows the leader moving along an imported course', async () => {
   const { page } = application;
   const { call, event_token, race_token } = await openPreparedRace(application, 30);
   const button = (name: string) => page.getByRole('button', { name, exact: true });

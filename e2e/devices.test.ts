@@ -74,7 +74,7 @@ async function timingState() {
   };
 }
 
-it('times with a local reader, and fetches the readings that it made while disconnected', async () => {
+it('fetches the readings that a reader made while it was disconnected', async () => {
   const reader = new PracticeReader();
   let readerServer = await serveReader(reader, sparePort());
   onTestFinished(() => readerServer.close());
@@ -124,7 +124,7 @@ it('times with a local reader, and fetches the readings that it made while disco
   await expect.poll(() => reader.listeners.size).toBe(0);
 });
 
-it('reconnects automatically to a reader that lost power, even after TVK itself was killed', async () => {
+it('reconnects automatically to a reader that lost power', async () => {
   const port = sparePort();
   const turnOn = () => {
     const reader = spawn(process.execPath, ['dist/programs/reader.js', '--port', String(port)]);
@@ -179,7 +179,7 @@ it('reconnects automatically to a reader that lost power, even after TVK itself 
   await expect.poll(timingState).toEqual({ read: ['E1', 'E2'], finished: 2 });
 });
 
-it('times with a cloud device, even while the connection for notifications is down', async () => {
+it('receives readings from a cloud device even while notifications are unavailable', async () => {
   const box = spawn(
     process.execPath,
     ['dist/programs/reader.js', '--key', await addCloudDevice(application, 'Finish box', 'Drelix ONE')],

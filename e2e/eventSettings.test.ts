@@ -20,7 +20,7 @@ async function openFromGroupsMenu(name: string) {
   await application.page.keyboard.press('Escape');
 }
 
-it('creates age groups for custom gender values, and ranks 2,000 participants by them', async () => {
+it('ranks participants in age groups with custom gender values', async () => {
   application = await startApplication();
   const { page } = application;
   const race = await openPreparedRace(application, 0);
@@ -87,7 +87,7 @@ it('creates age groups for custom gender values, and ranks 2,000 participants by
   await expect.poll(ranks).toEqual(['M18 1', 'F18 1', 'M40 1', 'F18 2', 'M18 2']);
 });
 
-it('applies the time difference of a start wave to the race time', async () => {
+it("measures race times from the start of the participant's wave", async () => {
   application = await startApplication();
   const { page } = application;
   const race = await openPreparedRace(application, 2);

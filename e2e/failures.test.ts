@@ -83,7 +83,7 @@ it('reloads a page that hangs', async () => {
   await expect.poll(async () => (await application.mainPage()).getByLabel('Email').isVisible()).toBe(true);
 });
 
-it('starts timing when the TVK of another user releases the ports', async () => {
+it("starts timing once another user's TVK has released the network ports", async () => {
   const other = await startApplication();
   await signUp(other);
   application = await startApplication({ profileFolder });

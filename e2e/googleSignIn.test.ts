@@ -51,30 +51,27 @@ function openWithSystem(address: string): void {
   execFileSync('xdg-open', [address], { env: { ...process.env, DISPLAY: ':0', ...desktop }, stdio: 'pipe' });
 }
 
-it.runIf(process.platform === 'linux')(
-  'signs in with Google through the system browser, and stays signed in after a reload',
-  async () => {
-    const systemBrowser = recordOpenedAddress();
-    application = await startApplication({
-      profileFolder: desktop.TVK_TEST_PROFILE_DIR,
-      env: { ...desktop, PATH: systemBrowser.path },
-    });
-    const { page } = application;
-    await page.getByRole('button', { name: 'Continue with Google' }).click();
-    await expect.poll(systemBrowser.address).toMatch(/^http/);
+it.runIf(process.platform === 'linux')('signs in with Google through the system browser', async () => {
+  const systemBrowser = recordOpenedAddress();
+  application = await startApplication({
+    profileFolder: desktop.TVK_TEST_PROFILE_DIR,
+    env: { ...desktop, PATH: systemBrowser.path },
+  });
+  const { page } = application;
+  await page.getByRole('button', { name: 'Continue with Google' }).click();
+  await expect.poll(systemBrowser.address).toMatch(/^http/);
 
-    const browserPage = await page.context().newPage();
-    const callback = await signInOnHostedPage(browserPage, systemBrowser.address());
-    await browserPage.close();
-    openWithSystem(callback);
-    await page.getByText('No events found').waitFor();
+  const browserPage = await page.context().newPage();
+  const callback = await signInOnHostedPage(browserPage, systemBrowser.address());
+  await browserPage.close();
+  openWithSystem(callback);
+  await page.getByText('No events found').waitFor();
 
-    await page.reload();
-    await page.getByText('No events found').waitFor();
+  await page.reload();
+  await page.getByText('No events found').waitFor();
 
-    // The browser's history or another page may open the used address again.
-    openWithSystem(callback);
-    await page.reload();
-    await page.getByText('No events found').waitFor();
-  },
-);
+  // The browser's history or another page may open the used address again.
+  openWithSystem(callback);
+  await page.reload();
+  await page.getByText('No events found').waitFor();
+});

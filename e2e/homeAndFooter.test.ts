@@ -12,7 +12,7 @@ async function start(options?: ApplicationOptions) {
   return application;
 }
 
-it('offers an update, and opens its installer only when asked', async () => {
+it('offers an update without opening its installer automatically', async () => {
   const { page } = await start({ env: { TVK_UPDATE_SIMULATOR: 'true' } });
   await page.getByRole('button', { name: /Version .* is available/ }).click();
   await page.getByRole('heading', { name: /Version .* is available/ }).waitFor();
@@ -22,7 +22,7 @@ it('offers an update, and opens its installer only when asked', async () => {
   await address.waitFor();
 });
 
-it('shows the news as plain text, even when the cloud is unreachable', async () => {
+it('shows the last downloaded news while the cloud is unreachable', async () => {
   const profileFolder = mkdtempSync(join(tmpdir(), 'tvk-test-'));
   onTestFinished(() => rmSync(profileFolder, { recursive: true, force: true, maxRetries: 5 }));
   const title = 'Laps <b>at last</b>';
@@ -44,7 +44,7 @@ it('shows the news as plain text, even when the cloud is unreachable', async () 
   await offline.page.getByText(title).waitFor();
 });
 
-it('shows the access that an agent was granted, and revokes it from the footer', async () => {
+it("lets the operator revoke an agent's access from the footer", async () => {
   const application = await start();
   const { page } = application;
   await signInAsNewOperator(application);

@@ -38,7 +38,7 @@ async function openListImport() {
   await button('Import list').click();
 }
 
-it('imports participants, a chip table and a backup file, and ranks the participants', async () => {
+it('ranks participants by the readings of an imported backup file', async () => {
   application = await startApplication();
   page = application.page;
   const race = await openPreparedRace(application, 0);

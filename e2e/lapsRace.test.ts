@@ -41,7 +41,7 @@ async function designRace(): Promise<void> {
 }
 
 /**
- * Returns "position bib laps" for each row. The texts are sorted, because the grid reorders rows without moving their
+ * Returns "position bib laps" for each row. The strings are sorted, because the grid reorders rows without moving their
  * elements.
  */
 async function readStandings(): Promise<string[]> {
@@ -66,7 +66,7 @@ async function setWinner(name: string, bib: string): Promise<void> {
   await page.getByText(`#${bib} - ${name}`).waitFor();
 }
 
-it('creates a laps race and times it to the end, with a pause', async () => {
+it("excludes a pause from the winner's time in a laps race", async () => {
   const call = await signInAsNewOperator(application);
   const event_token = await prepareEvent(call, { name: 'City Ride', start_date: '2026-05-01' });
   for (const name of ['Bridge', 'Line'])

@@ -8,7 +8,7 @@ beforeEach(async () => {
 });
 afterEach(() => application?.stop());
 
-it('edits a participant in the drawer next to the list, then opens them in a tab', async () => {
+it('edits a participant in the drawer next to the list', async () => {
   const { page } = application;
   const { call, event_token } = await openPreparedRace(application, 300);
   const button = (name: string | RegExp) => page.getByRole('button', { name });

@@ -36,7 +36,7 @@ async function typeParticipant(name: string, bib: string): Promise<void> {
   await page.keyboard.press('Enter');
 }
 
-it('adds participants by keyboard, excludes one from the race, and exports the list', async () => {
+it('adds participants by keyboard', async () => {
   const people = [
     ['Łukasz "lucky" Wójcik', '7'],
     ['=1+1; Ana', '12'],

@@ -58,7 +58,7 @@ it('publishes the results of a race from its results tab', async () => {
   await expect.poll(publicPage, PUBLISHING_TIMEOUT).toContain('1 2 Runner 2 M 1 41:07');
 });
 
-it('publishes a team cup, and removes it from the public page when it is deleted', async () => {
+it('removes a deleted team cup from the public page', async () => {
   const { call, event_token, race_token } = race;
   const participants = ['F', 'M', 'M'].map((gender, index) => ({
     bib: `1${index}`,
@@ -99,7 +99,7 @@ it('publishes a new finisher automatically', async () => {
 
 // The test can find the stand-in's process only on Linux.
 it.runIf(process.platform === 'linux')(
-  'reports an unreachable cloud, keeps timing, and publishes the results once the cloud is back',
+  'publishes the missing results once the cloud is reachable again',
   async () => {
     const publicPage = await publishAutomatically();
     const finish = await startWithFinish(race);

@@ -115,7 +115,7 @@ it('times a small race from the empty home screen to the last finisher', async (
 
 // Windows has no signal that suspends a process.
 it.skipIf(process.platform === 'win32')(
-  'records bibs typed while the backend hangs, with the time of each key press',
+  'keeps the time of each key press while the backend hangs',
   async () => {
     const RUNNERS = 25;
     const { call, event_token } = await openPreparedRace(application, RUNNERS);

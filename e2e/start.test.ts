@@ -41,7 +41,7 @@ it('leaves no process or file behind when its window is closed', async () => {
   rmdirSync(temporary);
 });
 
-it('refuses to leave its page', async () => {
+it('prevents its page from navigating to another address', async () => {
   const profileFolder = mkdtempSync(join(tmpdir(), 'tvk-test-'));
   application = await startApplication({ profileFolder });
   const { page } = application;

@@ -32,7 +32,7 @@ async function answer(choice: 'Cancel' | 'Discard' | 'Save'): Promise<void> {
   await question().waitFor({ state: 'detached' });
 }
 
-it('asks before unsaved edits of a participant are lost', async () => {
+it('asks before it discards unsaved edits of a participant', async () => {
   const { call, event_token } = await openPreparedRace(application, 3);
   const stored = async () => (await call('GetParticipantInfo', { event_token, bib: '2' }))!.lastname ?? '';
   await button('Participants').click();

@@ -71,7 +71,7 @@ async function confirmByName(action: string, name: string): Promise<void> {
   await button('Accept').click();
 }
 
-test('shows live readings in a browser, and resets a published event from there', async () => {
+test('shows live readings in a browser', async () => {
   const { call, event_token } = race;
   await openEventInBrowser();
   await button('Event Dashboard').click();
@@ -108,7 +108,7 @@ test('shows live readings in a browser, and resets a published event from there'
   expect(failures).toEqual([]);
 });
 
-test('clones, shares and deletes events in a browser, and updates the desktop', async () => {
+test('updates the desktop when an event is cloned, shared or deleted in a browser', async () => {
   const desktop = application.page;
   await openEventInBrowser();
   await rail('Settings');
@@ -145,7 +145,7 @@ test('clones, shares and deletes events in a browser, and updates the desktop', 
   expect(failures).toEqual([]);
 });
 
-test('lists the chips that a large chip table takes from other participants, then imports it', async () => {
+test('lists the reassigned chips before it imports a large chip-to-bib table', async () => {
   const { call, event_token } = race;
   const { participant_token } = (await call('GetParticipantInfo', { event_token, bib: '2' }))!;
   await call('SaveParticipantInfo', { event_token, participant: { participant_token, chip: 'C0' } });
@@ -162,7 +162,7 @@ test('lists the chips that a large chip table takes from other participants, the
   expect(failures).toEqual([]);
 });
 
-test('opens a cloud screen only with its own access code', async () => {
+test('opens a cloud screen only if the visitor enters its access code', async () => {
   const { call, event_token, race_token } = race;
   const screens = [
     { screen_token: 'board', screen_type: 'last-arrivals', access_code: '1111' },

@@ -47,7 +47,7 @@ it('closes the window without a question when no event is live', async () => {
   expect(await application.ended).toBe(0);
 });
 
-it('asks before the operator leaves a live event or closes the window', async () => {
+it('asks before the operator leaves a live event', async () => {
   await openEvent();
   await goLive();
   await page.getByText('PUBLISHED').waitFor();

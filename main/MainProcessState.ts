@@ -5,11 +5,11 @@ export type BackendFailure = { code: number | null; signal: string | null } | { 
 
 export interface MainProcessState {
   mainWindow: ShellWindow | null;
-  /** The next close of the main window must not ask the page. */
+  /** The main window may close without asking the page. */
   closeConfirmed: boolean;
   /** The page wants to be asked before the window closes. */
   closeGuardReady: boolean;
-  /** The page was asked whether the window may close, and has not reacted yet. */
+  /** The page was asked whether the window may close, and has not answered yet. */
   closeRequestPending: boolean;
   closeFallbackTimer: NodeJS.Timeout | null;
   /** Failures are expected from now on and show no dialog. */

@@ -15,7 +15,7 @@ it.each([
   expect(backendHeapLimitMb({ TVK_BACKEND_MAX_OLD_SPACE_MB: value })).toBe(limit);
 });
 
-it('passes its environment to the backend, and overrides some variables', () => {
+it('passes its environment variables to the backend', () => {
   const place = { packaged: false, diagnosticsDirectory: '/d', diagnosticsSessionId: 'SES-1' };
   const inherited = { PATH: '/bin', TVK_LIVE_TIMING_V2: '', TVK_PACKAGED: 'true' };
   expect(backendEnvironment(inherited, { ...place, dataFolder: '/profile/data' })).toMatchObject({
@@ -59,7 +59,7 @@ describe('stopping the backend to switch accounts', () => {
     },
   );
 
-  it('fails at once when the backend has already exited', async () => {
+  it('fails immediately if the backend has already exited', async () => {
     const backend = new FakeScript({ heapLimitMb: 1, workingFolder: '', env: {} });
     backend.end(1);
     const send = vi.spyOn(backend, 'send');

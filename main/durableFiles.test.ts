@@ -27,7 +27,7 @@ describe('renaming a file', () => {
     ['win32', ['ENOENT'], 'ENOENT', []],
     ['darwin', ['EPERM'], 'EPERM', []],
   ] as const)(
-    'retries temporary errors, but only on Windows: %s, %j',
+    'retries temporary errors only on Windows: %s, %j',
     (platform, codes, failure, expectedWaits) => {
       const { files, waits } = filesThatFail(platform, [...codes]);
       const move = () => files.renameFile('a', 'b');
@@ -38,7 +38,7 @@ describe('renaming a file', () => {
   );
 });
 
-it('persists a new file by flushing its parent folder, or on Windows the file itself', () => {
+it('flushes new files to disk, so that they survive a power failure', () => {
   const mac = filesThatFail('darwin', []);
   mac.files.syncFileEntry('/folder/file');
   const windows = filesThatFail('win32', []);

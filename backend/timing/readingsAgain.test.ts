@@ -153,7 +153,7 @@ test.each<[string, (day: Day) => unknown]>([
       }),
   ],
   ['closing the race', (day) => day.setOpen(false)],
-])('keeps the results after %s, even if all readings arrive again', async (_, correct) => {
+])('shows the same results when all readings are sent again after %s', async (_, correct) => {
   for (const [way, arriveAgain] of ARRIVALS) {
     const day = await raceDay();
     await correct(day);
@@ -170,7 +170,7 @@ test.each<[string, (day: Day) => unknown]>([
 const statusesAt = ({ store }: Day, time: string) =>
   [...store.passings.values()].filter(({ timestamp }) => timestamp === at(time)).map(({ status }) => status);
 
-/** Opens or closes a gate as if it had always been in that state. */
+/** Opens or closes a race, reader or checkpoint, as if it had always been in that state. */
 function setClosed(
   { store }: Day,
   kind: 'races' | 'devices' | 'checkpoints',
@@ -182,7 +182,7 @@ function setClosed(
   }
 }
 
-test('counts readings refused by a closed gate if they arrive again after the gate was opened', async () => {
+test('counts a refused reading if it arrives again after the race or reader was opened', async () => {
   const day = await raceDay();
   const gates = [
     ['races', 'R', 'M 10:21:00', 'VALID'],
@@ -268,7 +268,7 @@ test('keeps accepted readings when a runner is moved to another race and back', 
   }
 });
 
-test('moves readings when a bib in the chip-to-bib table is given to another participant', async () => {
+test("moves a bib's readings to the participant who is given the bib", async () => {
   const day = await raceDay();
   await day.save('3', { chip: null });
   await day.call('ApplyChipBibReferenceMutation', {
@@ -293,7 +293,7 @@ test('moves readings when a bib in the chip-to-bib table is given to another par
   expect((await day.classified('4')).at(-1)).toBe('NOT_STARTED');
 });
 
-test('starts a participant who was set to "not started" when their chip is corrected', async () => {
+test('replaces the status "not started" when a corrected chip brings readings', async () => {
   const day = await raceDay();
   const setStatus = (status: string) =>
     day.call('ChangeParticipantsStatus', { participants_tokens: ['4'], new_status: { status } });
@@ -306,7 +306,7 @@ test('starts a participant who was set to "not started" when their chip is corre
   expect((await day.classified('4')).at(-1)).toBe('NOT_STARTED');
 });
 
-test('leaves readings at their checkpoint when the reader is moved, unless the operator moves them', async () => {
+test('keeps readings at the old checkpoint when their reader is moved', async () => {
   const day = await raceDay();
   moveStartToFinish(day);
   const passing_tokens = [day.tokenOf('10:00:05')];
@@ -321,7 +321,7 @@ test('leaves readings at their checkpoint when the reader is moved, unless the o
   expect(await day.call('GetPassingsReadElsewhere', { passing_tokens: moved })).toBe(0);
 });
 
-test('keeps counting a reading when only its copy from a file is invalidated', async () => {
+test('counts a reading even if its copy from a file is invalidated', async () => {
   const day = await raceDay();
   await importFiles(day);
   const ofFile = [...day.store.passings.values()].filter(
@@ -335,7 +335,7 @@ test('keeps counting a reading when only its copy from a file is invalidated', a
   expect(await day.results()).toEqual(results);
 });
 
-test('reprocesses a passing with a manual decision only if no other passing is selected', async () => {
+test('keeps manual decisions when several passings are reprocessed together', async () => {
   const day = await raceDay();
   await day.decide('10:30:00', 'INVALIDATED_BY_USER');
   const token = day.tokenOf('10:30:00');
@@ -345,7 +345,7 @@ test('reprocesses a passing with a manual decision only if no other passing is s
   expect(statusesAt(day, '10:30:00')).toEqual(['RE_PROCESSED', 'VALID']);
 });
 
-test('moves a manual decision together with its reading when the chip-to-bib table is corrected', async () => {
+test('keeps manual decisions when a corrected chip-to-bib table moves the readings', async () => {
   const day = await raceDay();
   const saveTable = (bib: string, chip_code = 'E1') =>
     day.call('ApplyChipBibReferenceMutation', {

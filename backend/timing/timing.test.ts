@@ -11,7 +11,7 @@ afterAll(() => backend.stop());
 const raceDay = (...[race, participants, ranking]: RaceDayArguments) =>
   createRaceDay(backend, race, participants, ranking);
 
-test('measures the group offset of a wave from the gun', async () => {
+test("adds a start wave's time difference to the gun time", async () => {
   const day = await raceDay(CLASSICAL, [{ bib: '1' }, { bib: '2', group_id: 'W2' }], 'gun');
   await day.read('E1 S 10:00:05', 'E2 S 10:10:03', 'E1 F 10:40:00', 'E2 F 10:49:30');
   expect(await day.classified('1')).toEqual([
@@ -41,7 +41,7 @@ test('ignores a finish before the start of the wave, unless the runner started w
   expect(await day.results()).toEqual(['4 1 540000', '2 2 2400000', '3 2 2400000']);
 });
 
-test('ignores the group offset for an individual start', async () => {
+test("ignores the wave's time difference for participants with an individual start time", async () => {
   const day = await raceDay(CLASSICAL, [{ bib: '1', individual_start_time: '10:05:00', group_id: 'W2' }]);
   await day.read('E1 S 10:04:58', 'E1 S 10:05:01', 'E1 F 10:45:00');
   expect(await day.classified('1')).toEqual([
@@ -105,7 +105,7 @@ test.each([
   },
 );
 
-test('counts the next reading of a crossing when the operator invalidates the first one', async () => {
+test('counts the next reading at the finish when the operator invalidates the first one', async () => {
   const day = await raceDay(CLASSICAL, [{ bib: '1' }]);
   const times = ['10:40:00', '10:40:04', '10:40:09.999', '10:40:10', '10:40:59.999', '10:41:03.500'];
   await day.read('E1 S 10:00:05', ...times.map((time) => `E1 F ${time}`));
@@ -132,7 +132,7 @@ test('counts the next reading of a crossing when the operator invalidates the fi
   expect(await day.results()).toEqual(['1 1 2399000']);
 });
 
-test('counts the last start if the race is set to do so', async () => {
+test('uses the last reading at the start line if the race settings require it', async () => {
   const day = await raceDay({ ...CLASSICAL, start_creation_mode: 'AUTO_SELECT_LAST_START_TIME' }, [
     { bib: '1' },
   ]);
@@ -148,7 +148,7 @@ test('counts the last start if the race is set to do so', async () => {
 });
 
 test.each([true, false])(
-  'raises the flag at the first new lap after the cutoff (cutoff marks the finish: %s)',
+  'raises the flag when the leader completes a lap after the cutoff (cutoff marks the finish: %s)',
   async (cutoff_marks_finish) => {
     const race = { ...LAPS, duration_limit_ms: 3_600_000, cutoff_enforced: true, cutoff_marks_finish };
     const day = await raceDay(race, [{ bib: 'A' }, { bib: 'B' }]);
@@ -178,7 +178,7 @@ test.each([true, false])(
   },
 );
 
-test('raises the flag at the lap that ends the race once the false lap before it is invalidated', async () => {
+test('raises the flag for the new leader when a false lap is invalidated', async () => {
   const race = { ...LAPS, duration_limit_ms: 3_600_000, cutoff_enforced: true, cutoff_marks_finish: true };
   const day = await raceDay(race, [{ bib: 'A' }, { bib: 'B' }]);
   await day.read('EB G 10:20:00', 'EB G 10:25:00', 'EB G 10:50:00');
@@ -225,7 +225,7 @@ test('lets everyone complete their lap after the winner of a fixed-lap race has 
   });
 });
 
-test('updates all statuses when the operator sets the winner, finishes the race or clears the winner', async () => {
+test("updates every participant's status when the operator sets or clears the winner", async () => {
   const pauses = [{ start_ts: at('10:20:00'), end_ts: at('10:30:00') }];
   const day = await raceDay({ ...LAPS, duration_limit_ms: 3_600_000, pauses }, [
     { bib: 'A' },
@@ -266,7 +266,7 @@ test.each([
   [false, 'A - 1230000 600000+570000', 60_000],
   [true, 'A - 1230000 60000+600000+570000', undefined],
 ])(
-  'shows the time of the initial section, unless it is missing (missing: %s)',
+  'shows the time before the first lap, unless its reading is missing (missing: %s)',
   async (isMissing, result, initial) => {
     const day = await raceDay({ ...LAPS, target_laps: 5, initial_finish_crossing: true }, [
       { bib: 'A', tt_initial_section_missing: isMissing },
@@ -284,7 +284,7 @@ test.each([
   },
 );
 
-test('reports only the completed laps of the leader as progress', async () => {
+test("reports the leader's completed laps as the race's progress", async () => {
   const day = await raceDay({ ...LAPS, target_laps: 2 }, [{ bib: 'A' }]);
   await day.read('EA G 10:10:00', 'EA X 10:15:00');
   expect((await day.classified('A')).at(-2)).toContain('X 10:15:00 VALID');
@@ -292,7 +292,7 @@ test('reports only the completed laps of the leader as progress', async () => {
   expect(JSON.parse(page as string)).toMatchObject({ time_trial_progress: { leader_laps: 1 } });
 });
 
-test('keeps refusing readings from a closed race until the operator processes them again', async () => {
+test('counts readings from a closed race only after the operator reprocesses them', async () => {
   const day = await raceDay(CLASSICAL, [{ bib: 'P' }, { bib: 'Q' }]);
   await day.read('EP S 10:00:05', 'EP F 10:40:00');
   const last = [...day.store.passings.keys()].at(-1)!;
@@ -384,7 +384,7 @@ test('ignores upper and lower case in bibs, unless two bibs differ only in case'
   );
 });
 
-test('counts readings that are uploaded late if the race was open at the time of the readings', async () => {
+test('counts a late upload if the race was open when the chip was read', async () => {
   const twice = [1, 2].map((lap_id) => ({ checkpoint_token: 'C', checkpoint_type: 'INTERMEDIATE', lap_id }));
   const [start, , finish] = CLASSICAL.checkpoints!;
   const day = await raceDay({ ...CLASSICAL, checkpoints: [start!, ...twice, finish!] }, [{ bib: '1' }]);
@@ -416,7 +416,7 @@ test('counts readings that are uploaded late if the race was open at the time of
   expect([...day.store.passings.keys()].at(-1)).toBe(added.passing_token);
 });
 
-test('still counts the readings of a file device after the device was removed', async () => {
+test('keeps counting the readings of a file device that was removed', async () => {
   const day = await raceDay(LAPS, [{ bib: '1' }]);
   const device = { device_name: 'File', bounce_time: 300, checkpoints: ['G'], device_interface: 'FILE' };
   await day.call('AddFileDevice', { device_token: 'file', device });
@@ -433,7 +433,7 @@ test('still counts the readings of a file device after the device was removed', 
   expect((await day.classified('1')).slice(0, 2)).toEqual(before.slice(0, 2));
 });
 
-test('adds no laps when a file is imported a second time as another device', async () => {
+test('counts each lap once when the same file is imported as two devices', async () => {
   const day = await raceDay(LAPS, [{ bib: '1' }]);
   await day.call('SaveCheckpoint', { checkpoint_token: 'G', checkpoint: { bounce_time: 0 } });
   for (const device_token of ['file-1', 'file-2']) {
@@ -449,7 +449,7 @@ test('adds no laps when a file is imported a second time as another device', asy
   expect(await day.results()).toEqual(['1 - 1200000 600000+600000']);
 });
 
-test('does not count a reading of a deleted checkpoint when it is processed again', async () => {
+test('ignores a reprocessed reading whose checkpoint was deleted', async () => {
   const day = await raceDay(CLASSICAL, [{ bib: '1' }]);
   await day.read('E1 S 10:00:05', 'E1 C 10:10:00');
   expect(await day.call('DeleteCheckpoint', { checkpoint_token: 'C' })).toBe('SUCCESS');
@@ -462,7 +462,7 @@ test('does not count a reading of a deleted checkpoint when it is processed agai
   ]);
 });
 
-test('stores a reading from the cloud only once, even if its checkpoint was deleted', async () => {
+test('stores a cloud reading once, although the cloud sends it twice', async () => {
   const day = await raceDay(CLASSICAL, [{ bib: '1' }]);
   const send = (passing_token: string, checkpoint_token: string, fields: object) =>
     day.call('AddPassingExt', {
@@ -482,7 +482,7 @@ test('stores a reading from the cloud only once, even if its checkpoint was dele
   ]);
 });
 
-test('stores no second copy of a reprocessed reading after its old record is deleted', async () => {
+test('does not store a reprocessed reading twice when the reader sends it again', async () => {
   const day = await raceDay(CLASSICAL, [{ bib: '1' }]);
   await day.read('E1 S 10:00:05');
   await day.call('ReprocessPassingsV2', { passing_tokens: [day.tokenOf('10:00:05')] });
@@ -492,7 +492,7 @@ test('stores no second copy of a reprocessed reading after its old record is del
   expect(await day.classified('1')).toEqual(['S 10:00:05 VALID 0 5000', 'IN_RACE']);
 });
 
-test('notifies the main window only once of a quiet import', async () => {
+test('sends the main window a single notification for a quiet import', async () => {
   const day = await raceDay(LAPS, [{ bib: '1' }]);
   const several = await backend.subscribe('PassingsAdded', { event_token: day.event_token });
   const passings = ['10:10:00', '10:20:00'].map((time) => ({

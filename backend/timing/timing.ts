@@ -22,7 +22,7 @@ import { TimingNotifier } from './timingNotifier';
 /** Types of readings that arrive automatically. No operator is waiting for their result. */
 const AUTOMATIC_TYPES: readonly string[] = [PASSING_TYPE.LOCAL, PASSING_TYPE.CLOUD];
 
-/** Readings or participants in one step. Live readings are processed between the steps. */
+/** Number of readings or participants per step. Live readings are processed between the steps. */
 const STEP_SIZE = 250;
 const OWNERS_STEP_SIZE = 2000;
 
@@ -82,7 +82,7 @@ export class Timing {
   }
 
   /**
-   * Stores the readings in the order of time. If `quietly` is true, the main window gets one empty batch and reloads
+   * Stores the readings in chronological order. If `quietly` is true, the main window gets one empty batch and reloads
    * its pages. Otherwise, it is notified of each reading, which would keep it busy for minutes with a large file.
    */
   async importReadings(store: EventStore, readings: readonly NewReading[], quietly = false): Promise<void> {

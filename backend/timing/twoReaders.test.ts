@@ -21,7 +21,7 @@ const TEN_KILOMETRES = [
   ...['E1 M 10:20:00', 'E2 M 10:21:00', 'E3 M 10:22:00', 'E4 M 10:23:00', 'E5 M 10:24:00'],
   ...['E1 F 10:30:00', 'E1 F 10:40:00', 'E2 F 10:41:00', 'E3 F 10:42:00', 'E4 F 10:43:00', 'E5 F 10:44:00'],
 ];
-/** All riders continue after their finish. */
+/** All riders keep riding after they have finished. */
 const THREE_LAPS = { ...LAPS, target_laps: 3, fixed_laps_checkered_on_winner: true };
 const RIDERS = [
   ...['E1 G 10:10:00', 'E2 G 10:11:00', 'E3 G 10:15:00', 'E1 G 10:20:00', 'E2 G 10:22:00', 'E1 G 10:30:00'],
@@ -117,8 +117,8 @@ const READ_AGAIN = [0, 2500, 5000];
 
 interface SecondReader {
   /**
-   * The prefix of the second reader's device tokens. It is in `before` if this reader sends its readings before the
-   * correction, otherwise in `after`.
+   * The prefix of the second reader's device tokens. `before` sends its readings before the correction, `after` imports
+   * them from a file afterwards.
    */
   before?: string;
   after?: string;
@@ -251,8 +251,8 @@ describe.each<[string, Partial<StoredRace>, string[], Correction[]]>([
       ],
     ],
   ],
-])('%s has the same results with two readers at each mat as with one', (_race, race, reads, corrections) => {
-  test.each(corrections)('after %s, and after undoing this change', async (...correction) => {
+])('with two readers at each mat, the results of %s', (_race, race, reads, corrections) => {
+  test.each(corrections)('match those with one reader after %s', async (...correction) => {
     const one = await outcomes(race, reads, correction, { later: 0 });
     for (const [name, second] of SECOND_READER) {
       expect(await outcomes(race, reads, correction, second), name).toEqual(one);
@@ -281,7 +281,7 @@ test.each<[string, (day: Day) => Promise<unknown>]>([
     },
   ],
 ])(
-  'assigns a late reading to the participant who wore the chip then, even if the chip %s',
+  "assigns a late reading to the chip's wearer at the time of the reading, even if the chip %s",
   async (_, hand) => {
     const day = await raceDay(CLASSICAL);
     await day.read('E1 S 10:00:05');
@@ -296,7 +296,7 @@ test.each<[string, (day: Day) => Promise<unknown>]>([
   },
 );
 
-test('keeps a crossing invalidated when its invalidated passing is deleted', async () => {
+test('keeps a crossing invalid after its invalidated passing is deleted', async () => {
   const day = await raceDay(CLASSICAL);
   await day.readBy('reader', ['E1 S 10:00:05', 'E1 F 10:30:00'], 0, 2500);
   await day.decide('INVALIDATED_BY_USER', '10:30:00');

@@ -11,7 +11,7 @@ const WARM_UP_SECONDS = 10;
 const TRACED_SECONDS = 25;
 const PER_SECOND = 50;
 
-/** The returned function reads every text that the clock has shown since the call. */
+/** Returns a function that lists all times that the clock has shown since this call. */
 async function watchClock(page: Page): Promise<() => Promise<string[]>> {
   const clock = await page.getByRole('timer').elementHandle();
   const texts = await clock!.evaluateHandle((element) => {

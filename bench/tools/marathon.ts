@@ -83,7 +83,7 @@ export function seed(dataFolder: string) {
   database.close();
 }
 
-/** All participants pass the first checkpoints, 15 minutes apart. The readings are in the order of time. */
+/** All participants pass the first checkpoints, 15 minutes apart. The readings are in chronological order. */
 export function allReadings() {
   return IMPORTED.flatMap((checkpoint, leg) =>
     Array.from({ length: PARTICIPANTS }, (_, participant) => ({

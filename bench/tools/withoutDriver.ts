@@ -7,8 +7,8 @@ import WebSocket from 'ws';
 type Send = <Result>(method: string, params?: object) => Promise<Result>;
 
 /**
- * The driver gets a copy of every request and socket message, and large copies would slow down the page. Afterwards,
- * `page` cannot be used any more.
+ * Disconnects the browser driver during the work, because it gets a copy of every request and socket message. Large
+ * copies would slow down the page. Afterwards, `page` can no longer be used.
  */
 export async function withoutDriver<Result>(
   page: Page,

@@ -29,7 +29,7 @@ it.each([
     ],
     [[14_000, 20_000]],
   ],
-])('finds the continuous parts and the gaps of footage with %s', (_name, segments, runs, gaps) => {
+])('splits footage with %s into continuous parts and gaps', (_name, segments, runs, gaps) => {
   const timeline = timelineOf(RECORDING, segments);
   const ends = (list: typeof timeline.gaps) =>
     list?.map(({ startUtcMs, endUtcMs }) => [startUtcMs, endUtcMs]);

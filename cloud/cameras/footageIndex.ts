@@ -15,7 +15,7 @@ interface Run {
   last: number;
 }
 
-/** In filming order. This is not the order of their times if the camera's clock was set back. */
+/** In the order of filming, which differs from the order of the timestamps if the camera's clock was set back. */
 function runsOf(segments: readonly Segment[]): Run[] {
   const runs: Run[] = [];
   for (const { number, start, seconds, is_cut } of segments) {

@@ -7,7 +7,7 @@ import { playlistOf, seekIn, timelineOf, windowPlaylistOf } from './footageIndex
 import { isExpired, type Recording, type Recordings } from './recordings';
 
 const GRANT_SECONDS = 300;
-/** Distinguishes these tokens from the others that the stand-in signs. */
+/** Identifies playback tokens among all tokens that the stand-in signs. */
 const AUDIENCE = 'playback';
 const PLAYLIST_TYPE = 'application/vnd.apple.mpegurl';
 

@@ -153,7 +153,8 @@ export function createHostedSignIn(
     const known = users.find(email);
     if (known?.sealed_password && !hasProvenEmail(exchange, form, known.email)) return;
     if (known && !known.is_google_linked) {
-      // The pool links Google to the account, but this first response is an error. The application then asks again.
+      // The pool links Google to the account, but this first response is an error. The application then repeats its
+      // request.
       users.linkGoogle(known.user_id);
       rememberLinked(exchange, known);
       return answer({

@@ -32,7 +32,7 @@ type JudgeReport = Pick<PexlaAction, Exclude<(typeof TEXTS)[number], 'action_id'
   action_type: string;
 };
 
-/** Returns a text with the reason if the action is refused. */
+/** Returns the reason as a string if the action is refused. */
 export function readJudgeReport(body: string): JudgeReport | string {
   const posted = parseRecord(body);
   if (!posted) return 'An action is a JSON object.';

@@ -96,7 +96,7 @@ describe('access to the backend from the web app', () => {
     expect(await eventNames()).toEqual(['City Run']);
   });
 
-  test('refuses file and reader operations even to the owner', async () => {
+  test("refuses file and reader operations, even for the event's owner", async () => {
     const exported = `exportEventToFile(event_token: "${event_token}", file_path: "/none/x.tar.gz") { path }`;
     for (const query of [
       `mutation { ${exported} }`,
@@ -111,14 +111,14 @@ describe('access to the backend from the web app', () => {
     }
   });
 
-  test('refuses to delete or clone an event without the cloud', async () => {
+  test('refuses to delete or clone an event if the request bypasses the cloud', async () => {
     await expect(desktop.call('DeleteEvent', { event_token })).rejects.toThrow('CloudOnly');
     await expect(desktop.call('CloneEvent', { event_token, event: { name: 'x' } })).rejects.toThrow(
       'CloudOnly',
     );
   });
 
-  test('sends readings to a web page until the backend stops', async () => {
+  test('sends live readings to web pages', async () => {
     const { messages, socket } = await subscribeInCloud(cloud, readings(), headersOf(cloud.owner));
     await expect.poll(() => desktop.backend.publisher.subscriberCount('passingAdded')).toBe(1);
     await finish('2');
@@ -215,7 +215,7 @@ describe('operations that only the web app has', () => {
     expect(readdirSync(join(cloud.folder, 'recordings'))).toEqual([next]);
   });
 
-  test('imports a large chip table as a job', async () => {
+  test('imports a large chip-to-bib table in a background job', async () => {
     async function importRows(references: unknown) {
       const operation = 'REPLACE';
       const target = await web<Record<string, string>>('RequestChipBibReferenceImportUpload', { operation });
@@ -313,7 +313,7 @@ describe('live screens in the cloud', () => {
   const unpacked = (envelope: string) =>
     String(gunzipSync(Buffer.from((JSON.parse(envelope) as { data: string }).data, 'base64')));
 
-  test('shows a screen only with its own access code, and updates it during the race', async () => {
+  test('shows a screen only if the request contains its access code', async () => {
     await launch([
       KIOSK,
       { screen_token: 'B', screen_type: 'race-progress', access_code: '2222' },
@@ -346,7 +346,7 @@ describe('live screens in the cloud', () => {
     expect(messages[0]?.payload?.data).toMatchObject({ screensSnapshotUpdated: { payload: null } });
   });
 
-  test('sends unsent changes when the event is reopened', async () => {
+  test('uploads offline changes when the event is opened again', async () => {
     await launch([KIOSK]);
     await expect.poll(() => snapshot('A', '1111'), LONG).toBeTruthy();
     await cloud.goAway();
@@ -364,7 +364,7 @@ describe('live screens in the cloud', () => {
     expect(await isLate()).toBe(true);
   });
 
-  test('removes an oversized view from the cloud', async () => {
+  test("removes a screen's data from the cloud when it becomes too large", async () => {
     await launch([KIOSK]);
     await expect.poll(() => snapshot('A', '1111'), LONG).toBeTruthy();
     vi.spyOn(envelopes, 'packSnapshot').mockResolvedValue(null);
@@ -374,7 +374,7 @@ describe('live screens in the cloud', () => {
     expect(screen!.is_too_large_for_cloud).toBe(true);
   });
 
-  test('sends a bib-check kiosk only the requested bib and the displayed fields', async () => {
+  test('sends a bib-check kiosk only the data of the requested bib', async () => {
     const kiosk = { screen_type: 'bib-check', kiosk_fields: ['race'], cloud_enabled: true };
     await launch([{ screen_token: 'K', access_code: '1111', ...kiosk }]);
     expect(await snapshot('K', '1111')).toBeNull();

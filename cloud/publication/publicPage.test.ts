@@ -58,7 +58,7 @@ it.each([
   expect(found.page).not.toContain('<b>');
 });
 
-it('reports when a search finds more than it shows', () => {
+it('tells visitors when a search has more results than the list shows', () => {
   const { page, places } = visit('find=runner');
   expect(places).toHaveLength(200);
   expect(page).toContain('The first 200 of 450');

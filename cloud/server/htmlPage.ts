@@ -18,7 +18,7 @@ const STYLE = `
   :focus-visible { outline: 2px solid #9dbdff; outline-offset: 2px; }
 `;
 
-/** `content` is HTML, so texts from outside must go through `escapeHtml`. */
+/** `content` is HTML, so user input must be escaped with `escapeHtml`. */
 export function sendHtmlPage(response: ServerResponse, title: string, content: string, status = 200): void {
   response.writeHead(status, {
     'Content-Type': 'text/html; charset=utf-8',

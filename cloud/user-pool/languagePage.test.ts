@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest';
 import { startTestCloud } from '../testing/testCloud';
 
-test("stores the language that the account's owner chooses, and ignores unknown languages", async () => {
+test("stores the language that the account's owner chooses", async () => {
   const cloud = await startTestCloud();
   onTestFinished(() => cloud.stop());
   const { email } = cloud.owner;

@@ -7,7 +7,7 @@ import { makeVerifier, sessionKey, startChallenge, type PasswordVerifier, type S
 import type { PoolTokens } from './tokens';
 
 export interface UserPoolParts {
-  /** The part of the pool's id after the region, which is part of the password hashes. */
+  /** The part of the pool's id after the region. Password hashes include it. */
   poolName: string;
   users: PoolUsers;
   tokens: PoolTokens;

@@ -43,8 +43,8 @@ export function createReportsFolder() {
 }
 
 /**
- * In drawing order. The PDF stores texts as glyph numbers, and each font has a table that maps the numbers to
- * characters.
+ * Returns the strings in drawing order. The PDF stores them as glyph numbers, and each font has a table that maps these
+ * numbers to characters.
  */
 function textsOf(pdf: string): string[] {
   const objectOf = (number: string | undefined) =>

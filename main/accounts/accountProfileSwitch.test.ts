@@ -85,18 +85,15 @@ describe("switching to another account's data", () => {
       code: 'ACCOUNT_PROFILE_CLOSE_FAILED',
       dialogs: 1,
     },
-  ])(
-    'keeps the current profile when $name, and shows $dialogs dialogs',
-    async ({ answer, code, dialogs }) => {
-      backend.answer = answer;
-      await expect(handleCommitAccountProfile(services, 'T')).rejects.toThrow(code);
-      expect(rollBack).toHaveBeenCalledOnce();
-      expect(services.state.profileSwitchInProgress).toBe(false);
-      expect(watchdog.startWatchdog).toHaveBeenCalled();
-      expect(watchdog.showBackendStoppedDialog).toHaveBeenCalledTimes(dialogs);
-      expect(shell.relaunch).not.toHaveBeenCalled();
-    },
-  );
+  ])('keeps the current profile when $name', async ({ answer, code, dialogs }) => {
+    backend.answer = answer;
+    await expect(handleCommitAccountProfile(services, 'T')).rejects.toThrow(code);
+    expect(rollBack).toHaveBeenCalledOnce();
+    expect(services.state.profileSwitchInProgress).toBe(false);
+    expect(watchdog.startWatchdog).toHaveBeenCalled();
+    expect(watchdog.showBackendStoppedDialog).toHaveBeenCalledTimes(dialogs);
+    expect(shell.relaunch).not.toHaveBeenCalled();
+  });
 
   it('continues timing even if the pointer to the old profile cannot be restored', async () => {
     backend.answer = { error: 'ACCOUNT_PROFILE_STORAGE_BUSY' };

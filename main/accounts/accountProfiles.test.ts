@@ -103,7 +103,7 @@ describe('account profiles', () => {
     expect(rollBack).toThrow('ACCOUNT_PROFILE_TRANSITION_CHANGED');
   });
 
-  it('switches only to the profile that was prepared last, and only within a minute', () => {
+  it('switches only to the most recently prepared profile', () => {
     vi.useFakeTimers({ toFake: ['Date'] });
     storeOwner(ada);
     const profiles = open();
@@ -118,7 +118,7 @@ describe('account profiles', () => {
     expect(() => profiles.activate(second)).toThrow('ACCOUNT_PROFILE_TRANSITION_EXPIRED');
   });
 
-  it('refuses folders that are symbolic links or belong to another environment', () => {
+  it('refuses folders that are symbolic links', () => {
     storeOwner(ada);
     switchTo(bob);
     const folder = open().currentDirectory();
@@ -159,7 +159,7 @@ describe('verifying an account', () => {
     return ask;
   }
 
-  it('reads the company from the cloud', async () => {
+  it("gets the account's company from the cloud", async () => {
     answerWith(user);
     expect(await verifyAccountIdentity(token(), cloud)).toEqual(ada);
   });
@@ -173,7 +173,7 @@ describe('verifying an account', () => {
     { name: 'an access token', text: token({ token_use: 'access' }) },
     { name: 'without a verified email', text: token({ email_verified: false }) },
     { name: 'unsigned', text: token({}, { alg: 'none' }) },
-  ])('rejects a token that is $name, without sending a request', async ({ text }) => {
+  ])('rejects a token that is $name before contacting the cloud', async ({ text }) => {
     const ask = answerWith(user);
     await expect(verifyAccountIdentity(text, cloud)).rejects.toThrow('VERIFIED_SIGN_IN_REQUIRED');
     expect(ask).not.toHaveBeenCalled();

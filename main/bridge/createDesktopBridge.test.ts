@@ -20,13 +20,13 @@ function createBridge() {
   return { bridge, sent, emit };
 }
 
-it('responds to the watchdog without any code of the page', () => {
+it("answers the watchdog's ping without involving the page", () => {
   const { sent, emit } = createBridge();
   emit('renderer-diagnostic-ping', 7);
   expect(sent).toEqual([['renderer-diagnostic-pong', 7]]);
 });
 
-it('removes only one subscription of a callback that was subscribed twice', () => {
+it('removes one subscription at a time if a callback was subscribed twice', () => {
   const { bridge, emit } = createBridge();
   const calls: string[] = [];
   const callback = () => calls.push('same');
@@ -38,7 +38,7 @@ it('removes only one subscription of a callback that was subscribed twice', () =
   expect(calls).toEqual(['same']);
 });
 
-it('passes on the bytes of a PDF', () => {
+it("sends a PDF's bytes to the main process", () => {
   const { bridge, sent } = createBridge();
   const page = new Uint8Array([1, 2]);
   void bridge.saveAndOpenPdf(page.buffer, 'results');

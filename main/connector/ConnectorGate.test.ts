@@ -49,7 +49,7 @@ it.each<[string, RequestListener, object]>([
   ],
   ['malformed', (_, response) => response.end('<html>'), { code: 'MCP_INVALID_RESPONSE' }],
   ['failed', (_, response) => response.writeHead(403).end(), { code: 'MCP_HTTP_ERROR', status: 403 }],
-])('returns the value or an error code for a %s response, and logs no token', async (_, service, result) => {
+])('returns the value or an error code for a %s response', async (_, service, result) => {
   const { gate, logged } = await gateTo(service);
   expect(await gate.handleRequest('bootstrap', sender, { token: tokenWith(), body: {} })).toMatchObject(
     result,
@@ -57,7 +57,7 @@ it.each<[string, RequestListener, object]>([
   expect(JSON.stringify(logged)).not.toContain('secret');
 });
 
-it('sends nothing for an untrusted frame, page, token or service', async () => {
+it('sends no request for an untrusted page or token', async () => {
   let requests = 0;
   const { gate, connector, logged } = await gateTo((_, response) => response.end(String(++requests)));
   const context = connectionContext('ada', 'club', connector);

@@ -131,7 +131,7 @@ export class Diagnostics {
     return record;
   }
 
-  /** Replaces whole sections, and writes them to disk within a second. */
+  /** Replaces whole sections of the context, and writes them to disk within a second. */
   mergeSessionContext(patch: Record<string, unknown>): void {
     if (!this.session) return;
     Object.assign(this.session.context, sanitizeDiagnosticDetails(patch));
@@ -165,7 +165,7 @@ export class Diagnostics {
     return this.session;
   }
 
-  /** Returns an empty text while the folder is unavailable. */
+  /** Returns an empty string while the folder is unavailable. */
   file(name: 'main.log' | 'backend.log' | 'renderer.log' | 'incidents.jsonl' | 'session-state.json'): string {
     return this.directory && join(this.directory, name);
   }

@@ -34,7 +34,7 @@ const file = (name: string) => join(root, 'diagnostics', name);
 const lines = (name: string) => readFileSync(file(name), 'utf8').trim().split('\n');
 
 describe('recorded incidents', () => {
-  it('are limited in size and contain no secrets', () => {
+  it('contain no secrets', () => {
     const inner = { a: 1 };
     const deep = { b: { c: { d: { e: { f: { g: 1 } } } } } };
     const sanitized = sanitizeDiagnosticDetails({
@@ -66,7 +66,7 @@ describe('recorded incidents', () => {
     expect(sanitizeDiagnosticDetails('text')).toEqual({ value: 'text' });
   });
 
-  it('are written to the incident log, and those of the page also to the renderer log', () => {
+  it('are written to the incident log', () => {
     diagnostics.startDiagnosticsSession();
     diagnostics.recordIncident('main-unhandled-rejection');
     diagnostics.recordIncident('renderer-ping-timeout');
@@ -78,7 +78,7 @@ describe('recorded incidents', () => {
     expect(diagnostics.currentSession()?.latestIncidentId).toBe(incidentId);
   });
 
-  it('are written to a new log file when the current one is full', () => {
+  it('start a new log file when the current one is full', () => {
     diagnostics.startDiagnosticsSession();
     writeFileSync(file('incidents.jsonl'), 'x'.repeat(MAX_DIAGNOSTIC_FILE_BYTES));
     writeFileSync(file('incidents.jsonl.1'), 'older');
@@ -103,7 +103,7 @@ describe('the session', () => {
     expect(existsSync(file('incidents.jsonl'))).toBe(unclean !== undefined);
   });
 
-  it('works without a writable folder', async () => {
+  it('continues even if the diagnostics folder is not writable', async () => {
     writeFileSync(join(root, 'diagnostics'), 'a file where the folder should be');
     diagnostics.startDiagnosticsSession();
     const { incidentId } = diagnostics.recordIncident('one');
@@ -135,7 +135,7 @@ describe('reports', () => {
     expect(kept).not.toContain('TVK-diagnostic-1.txt');
   });
 
-  it('contain only the end of a long log, and nothing for a missing log', () => {
+  it('contain only the end of a long log', () => {
     writeFileSync(join(root, 'long.log'), 'x'.repeat(200_000));
     expect(readFileTail(join(root, 'long.log'))).toHaveLength(131_072);
     expect(readFileTail(join(root, 'none.log'))).toBe('');
@@ -145,7 +145,7 @@ describe('reports', () => {
 });
 
 describe('messages from the page', () => {
-  it('are limited to 20 incidents a minute, or 50 including fatal ones', () => {
+  it('are limited to 20 ordinary incidents per minute', () => {
     let now = 0;
     const intake = new PageIntake(diagnostics, reports, () => now);
     const report = (count: number, fatal: boolean) =>
@@ -156,7 +156,7 @@ describe('messages from the page', () => {
     expect(report(60, false)).toBe(20);
   });
 
-  it('update the context at most every 500 milliseconds', () => {
+  it("update the session's data at most every 500 milliseconds", () => {
     diagnostics.startDiagnosticsSession();
     let now = 0;
     const intake = new PageIntake(diagnostics, reports, () => now);

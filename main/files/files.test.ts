@@ -29,7 +29,7 @@ describe('PDF files', () => {
     expect(pdfFileName(proposed, 7)).toBe(name),
   );
 
-  it('get a different name while a viewer locks the previous file', async () => {
+  it('get a new name if a viewer has locked the previous file', async () => {
     const locked = new Set(['results.pdf', 'results-2.pdf']);
     const write = async (path: string) => {
       if (locked.has(basename(path))) throw Object.assign(new Error('locked'), { code: 'EBUSY' });
@@ -41,7 +41,7 @@ describe('PDF files', () => {
     await expect(writePdf({ data, fileName: 'results' }, root, allLocked)).rejects.toThrow('locked');
   });
 
-  it("are opened, or fail with the system's error message", async () => {
+  it("are opened in the system's PDF viewer", async () => {
     const path = await saveAndOpenPdf(shell, { data, fileName: 'results' });
     expect(new Uint8Array(readFileSync(path))).toEqual(data);
     expect(shell.opened).toEqual([path]);
@@ -49,7 +49,7 @@ describe('PDF files', () => {
     await expect(saveAndOpenPdf(shell, { data, fileName: 'results' })).rejects.toThrow('No application');
   });
 
-  it('are opened if they were not printed', async () => {
+  it('are opened in the PDF viewer if they were not printed', async () => {
     const path = await openAndPrintPdf(shell, { data, fileName: 'results' });
     expect(shell.opened).toEqual([]);
     shell.printResult = { printed: false, reason: 'cancelled' };
@@ -58,7 +58,7 @@ describe('PDF files', () => {
   });
 });
 
-it('writes and shows only the device logs that it created', async () => {
+it('writes only to device logs that it created', async () => {
   const logs = new DeviceSpyLogs(shell);
   const filePath = await logs.create({ deviceName: 'Reader #1 / Finish' });
   expect(basename(filePath)).toMatch(/^tvk-device-spy-Reader-1-Finish-unknown-\d+\.log$/);

@@ -25,7 +25,8 @@ const SCREENS_CONTENT_TYPES: Record<string, string> = {
 };
 
 /**
- * For one connection. Browsers stay below it, because they wait for each response before they send the next request.
+ * Waiting requests per connection. Browsers never reach this limit, because they wait for each response before they
+ * send the next request.
  */
 const MAX_WAITING = 20;
 

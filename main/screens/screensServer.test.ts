@@ -118,7 +118,7 @@ describe('the screens server', () => {
   });
 });
 
-it('finds the build that the environment names, or reports that it is missing', () => {
+it('uses the build folder that the environment names', () => {
   const root = join(folder, 'root');
   expect(findScreensBuild({}, ['/nowhere', root])).toBe(root);
   expect(findScreensBuild({ TVK_SCREENS_PATH: root }, [])).toBe(root);

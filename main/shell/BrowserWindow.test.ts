@@ -71,7 +71,7 @@ beforeEach(() => {
   };
 });
 
-it('keeps the URL of a navigation event when an older response arrives after it', async () => {
+it("does not replace the page's URL with an older one that arrives late", async () => {
   let answerVersion: (() => void) | undefined;
   answers['Browser.getVersion'] = () =>
     new Promise((resolve) => (answerVersion = () => resolve({ userAgent: 'Browser' })));
@@ -106,7 +106,7 @@ it.each([
   },
 );
 
-it('grows back to its minimum size, but never leaves full screen', async () => {
+it('grows back to its minimum size, except in full screen', async () => {
   await openWindow();
   session.say({ type: 'size', width: 1320, height: 925, free: large });
   state = 'fullscreen';
@@ -118,7 +118,7 @@ it('grows back to its minimum size, but never leaves full screen', async () => {
   await vi.waitFor(() => expect(bounds).toEqual([{ width: 1500, height: 925 }]));
 });
 
-it('reports each loss of its page once, even if the browser exits while the window opens', async () => {
+it('reports each crash of the page or browser once', async () => {
   answers['Page.enable'] = () => Promise.reject(new Error('The browser has exited.'));
   const window = await openWindow();
   await wait(10);
@@ -135,7 +135,7 @@ it('reports each loss of its page once, even if the browser exits while the wind
   }
 });
 
-it('opens again when a hung page is reloaded, even if the operator tried to close it', async () => {
+it('reopens when a page that hangs is reloaded', async () => {
   const window = await openWindow();
   const closed = vi.fn();
   window.on('closed', closed);
