@@ -121,7 +121,7 @@ test('stores each reading once, even if the reader sends it again after a rewind
   expect(backend.backend.isTimingActive()).toBe(false);
 });
 
-test('connects a reader to only one device, even if a page switched to another event without telling the backend', async () => {
+test('never connects one reader for two devices, even if a page switched events without telling the backend', async () => {
   const { practice, line, reader } = await startedPracticeReader();
   const twin = await addReader(line.port);
   await expect(twin.send('CONNECT')).rejects.toThrow('already has this address. Disconnect it first.');

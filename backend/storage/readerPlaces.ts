@@ -35,7 +35,7 @@ export function withFormerPlaces(store: EventStore, old: FormerDevice, next: Sto
   if (!isMoved) return stood ? { ...next, stood } : next;
   const heard = readerMemoryOf(store, old.device_token).heard.at(-1);
   const here = wallClockNow();
-  // A clock that is ahead may be corrected at any time, so the earlier time is used.
+  // Uses the earlier of the two clocks, because a reader's clock that is ahead may be corrected at any moment.
   const there = readerTime(store, old.device_token) ?? here;
   const until = there < here ? there : here;
   return { ...next, stood: withMove(stood, { from, to, heard_at: heard?.heard_at, until }) };

@@ -48,7 +48,7 @@ export function refuseTooEarly(
     throw new Refusal('A passing before the start counts only in a classical race that has started.');
 }
 
-/** The passings are validated as a single decision of the operator. */
+/** Validates all the passings in one operator decision. */
 export function validatePassings(draft: TimingDraft, passings: readonly StoredPassing[]): void {
   if (passings.every(isReplacedStart))
     throw new Refusal('A start read by a device counts instead of this one. Invalidate that start first.');

@@ -23,8 +23,8 @@ const OWN_HOST = new RegExp(`^${THIS_COMPUTER}$`);
 const OWN_PAGE = new RegExp(`^(file://|https?://${THIS_COMPUTER})$`);
 
 /**
- * Routes have names such as "GET /help". A final "*" matches every path with that beginning. An exact match comes
- * first, then the longest beginning.
+ * Routes have names such as "GET /help". A trailing "*" matches every path with that prefix. An exact match takes
+ * precedence, then the longest matching prefix.
  */
 export function routeRequests(routes: Map<string, Route>, launch: string) {
   async function serve(request: IncomingMessage, response: ServerResponse): Promise<void> {

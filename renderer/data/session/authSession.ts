@@ -72,7 +72,7 @@ export async function getAuthSession({
   return isProviderUnreachable ? known : withTimeLimit(refresh, MAX_WAIT_MS).catch(() => known);
 }
 
-/** If `isRestarting` is true, this page returns no more tokens. */
+/** If `isRestarting` is true, this page behaves as if the user had signed out. */
 export function selectAuthProvider(
   provider: AuthProvider,
   idToken: string,

@@ -12,8 +12,8 @@ import { perfNow, recordPerfMetric } from './rendererPerformance';
 import { ObservableStore } from './storeProtocol';
 
 /**
- * The store contains at most this many passings: each further live passing replaces the oldest one. If a longer list
- * was loaded, the store can contain that list and this many live passings.
+ * The store normally contains at most this many passings: each further live passing replaces the oldest one. If the
+ * loaded list is already longer, the store keeps the whole list and up to this many live passings.
  */
 const LIVE_PASSINGS_LIMIT = 50_000;
 

@@ -97,14 +97,17 @@ describe('filtering', () => {
     ['contains', 'female', 'isAnyOf', ['F', 'W', 'Female']],
     ['doesNotContain', 'm', 'doesNotEqual', ['M', 'Male']],
     ['contains', 'x', 'contains', ['x']],
-  ])('sends every word for the gender to the backend: %s "%s"', (operator, value, asked, values) => {
-    const genders = [
-      ['F', 'W', 'Female'],
-      ['M', 'Male'],
-    ];
-    const model = { items: [{ field: 'gender', operator, value }] };
-    expect(columnFilterInput(model, genders)?.items).toMatchObject([{ operator: asked, values }]);
-  });
+  ])(
+    'filters by gender in the backend with all words for that gender: %s "%s"',
+    (operator, value, asked, values) => {
+      const genders = [
+        ['F', 'W', 'Female'],
+        ['M', 'Male'],
+      ];
+      const model = { items: [{ field: 'gender', operator, value }] };
+      expect(columnFilterInput(model, genders)?.items).toMatchObject([{ operator: asked, values }]);
+    },
+  );
 });
 
 describe('grouping', () => {
