@@ -192,7 +192,8 @@ function isBetterRow(row: Row, other: Row): boolean {
 function isBetterPath(path: Path, other: Path): boolean {
   const more = Math.round(path.score) - Math.round(other.score);
   if (more !== 0) return more > 0;
-  return path.row.start && other.row.start ? path.score > other.score : path.row.start !== null;
+  const [hasStart, otherHasStart] = [path.row.start !== null, other.row.start !== null];
+  return hasStart === otherHasStart ? path.score > other.score : hasStart;
 }
 
 function hasRounds({ entries }: RowRules): boolean {
