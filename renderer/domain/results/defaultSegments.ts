@@ -1,5 +1,5 @@
 import type { Checkpoint, RaceCheckpointInput, RaceSegmentDraftInput } from '../generated/records';
-import { CFG, CHECKPOINT_TOKEN, CHECKPOINT_TYPE } from '../rules/domainConstants';
+import { CFG } from '../rules/domainConstants';
 import { normalizeEnumToken, toFiniteNumberOrNull, trimToNull } from '../rules/recordValues';
 
 export type CoursePointEntry = RaceCheckpointInput & {
@@ -16,9 +16,9 @@ interface CoursePoint {
 }
 
 const GUN: CoursePoint = {
-  checkpoint_token: CHECKPOINT_TOKEN.GUNSHOT,
+  checkpoint_token: CFG.CHECKPOINT_TOKEN_GUNSHOT,
   lap_id: CFG.LAP_START,
-  checkpoint_type: CHECKPOINT_TYPE.START,
+  checkpoint_type: CFG.CHECKPOINT_TYPE_START,
   name: 'GUNSHOT',
   course_distance_meters: 0,
 };

@@ -1,5 +1,5 @@
 import type { Race, Segment } from '../generated/records';
-import { SEGMENT_DISCIPLINE } from '../rules/domainConstants';
+import { SEGMENT_DISCIPLINE, SEGMENT_UNITS } from '../rules/domainConstants';
 
 const SEGMENT_DISCIPLINE_BY_RACE_TYPE: Readonly<Record<string, string>> = {
   RUN: SEGMENT_DISCIPLINE.RUNNING,
@@ -28,7 +28,7 @@ function disciplineForRaceType(raceType: Race['type']): string | null {
 
 export function segmentDistanceMeters(distance: Segment['distance'], units: Segment['units']): number {
   const value = Number(distance ?? 0);
-  return units === 'KILOMETERS' ? value * 1000 : value;
+  return units === SEGMENT_UNITS.KILOMETERS ? value * 1000 : value;
 }
 
 /** Seconds are rounded down, except in the last 5 ms before the next full second. */

@@ -1,6 +1,10 @@
 import { describe, expect, it } from 'vitest';
 import {
+  ALL_DISCIPLINES,
+  ALL_PARTICIPANT_STATUSES,
+  ALL_PASSING_STATUSES,
   calculateAgeGroupBirthBounds,
+  CFG,
   getGroupRankEntries,
   getParticipantGroupIds,
   getParticipantRankingExclusions,
@@ -9,6 +13,22 @@ import {
   parseGroupIds,
   projectGroupRankingRows,
 } from './domainConstants';
+
+it('lists the values of the domain in one flat table', () => {
+  const keys = Object.keys(CFG);
+  expect(keys).toHaveLength(76);
+  expect(keys[0]).toBe('EVENT_STATUS_DRAFT');
+  expect(keys.at(-1)).toBe('LAP_FINISH');
+  expect(keys.filter((key) => /SECTOR|LAP_GATE|RACE_FLAG/.test(key))).toEqual([]);
+  expect(CFG.PARTICIPANT_STATUS_DID_NOT_START).toBe('DNS');
+  expect(CFG.JOB_PUBLISH_RESULTS_V2).toBe('publish_results_v2');
+});
+
+it('lists all statuses and disciplines in the order of their declaration', () => {
+  expect(ALL_PARTICIPANT_STATUSES).toEqual(['FINISH', 'IN_RACE', 'NOT_STARTED', 'DNS', 'DNF', 'DSQ', 'DNQ']);
+  expect(ALL_PASSING_STATUSES).toHaveLength(20);
+  expect(ALL_DISCIPLINES).toHaveLength(6);
+});
 
 describe('groups of a participant', () => {
   it.each([

@@ -14,7 +14,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import type { Passing } from '../../domain/generated/records';
-import { CFG, DEVICE_TOKEN, RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
+import { CFG, RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
 import { countByFrequency } from './passingNotificationRules';
 
@@ -75,7 +75,7 @@ function StatusChip({ status, label }: { status: string; label: string }) {
 }
 
 function DeviceIcon({ passing }: { passing: Passing }) {
-  if (passing.device_token === DEVICE_TOKEN.MANUAL) return <EditOutlined fontSize="small" />;
+  if (passing.device_token === CFG.DEVICE_TOKEN_MANUAL) return <EditOutlined fontSize="small" />;
   if (!passing.device_name) return null;
   const isLocalReader = passing.device_interface === 'TCPSOCKET';
   return isLocalReader ? <SensorsOutlined fontSize="small" /> : <CloudOutlined fontSize="small" />;

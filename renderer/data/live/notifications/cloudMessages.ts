@@ -1,6 +1,7 @@
 import type { ApolloClient } from '@apollo/client';
 import type { Passing, PublicationRuntime } from '../../../domain/generated/records';
 import type { PublicationKind } from '../../../domain/contracts/publicLists';
+import { NOTIFICATION } from '../../../domain/rules/domainConstants';
 import { getPassingsStore } from '../../../domain/stores/passingsStore';
 import { showPublicationSuccessToast } from '../../../ui/toasts/publicationToast';
 import {
@@ -24,9 +25,12 @@ export interface MessageReceiver {
 }
 
 const publicationNotificationCodes = new Map<unknown, { domain: PublicationKind; text: string }>([
-  ['publish_athletes_finished', { domain: 'participants', text: 'notification.participantsPublished' }],
-  ['publish_results_finished', { domain: 'results', text: 'notification.resultsPublished' }],
-  ['publish_progress_finished', { domain: 'progress', text: 'notification.progressPublished' }],
+  [
+    NOTIFICATION.PUBLISH_ATHLETES_FINISHED,
+    { domain: 'participants', text: 'notification.participantsPublished' },
+  ],
+  [NOTIFICATION.PUBLISH_RESULTS_FINISHED, { domain: 'results', text: 'notification.resultsPublished' }],
+  [NOTIFICATION.PUBLISH_PROGRESS_FINISHED, { domain: 'progress', text: 'notification.progressPublished' }],
 ]);
 
 const RECENT_PUBLICATION_MS = 120_000;
@@ -37,13 +41,13 @@ export async function handleCloudMessage(message: CloudMessage, receiver: Messag
   switch (message.notification) {
     case 'event_configuration_updated':
       return applyConfigurationChange(message, receiver);
-    case 'cloud_passing_processed':
+    case NOTIFICATION.NEW_CLOUD_PASSING_PROCESSED:
       return isDesktopApp ? forwardPassing(ofEvent, receiver) : showPassing(ofEvent, receiver);
-    case 'cloud_race_action_processed':
+    case NOTIFICATION.NEW_CLOUD_RACE_ACTION_PROCESSED:
       return applyRaceAction(ofEvent, receiver);
-    case 'apply_age_groups_finished':
+    case NOTIFICATION.APPLY_AGE_GROUPS_FINISHED:
       return receiver.onAgeGroupsApplied(message);
-    case 'new_participants_from_list_finished':
+    case NOTIFICATION.NEW_PARTICIPANTS_FROM_LIST_FINISHED:
       return handleImportSummary(message.import_summary, receiver);
     default:
       return notifyPublication(message.notification, receiver);
