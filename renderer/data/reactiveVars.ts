@@ -89,6 +89,17 @@ export interface UiState {
   activeTabIndex: string;
   selectedRoute: string;
   widgetStates: Record<string, Record<string, unknown>>;
+  showConfirmationModal: boolean;
+  confirmationModalTitle: string;
+  confirmationModalDescription: string;
+  confirmationModalAction: string;
+  showChangeModal: boolean;
+  changeModalTitle: string;
+  changeModalDescription: string;
+  changeModalAction: string;
+  changeModalOptions: unknown[];
+  showLoginModal: boolean;
+  showNewEventModal: boolean;
 }
 
 export const initialUiState: Readonly<UiState> = {
@@ -99,6 +110,17 @@ export const initialUiState: Readonly<UiState> = {
   activeTabIndex: '',
   selectedRoute: '',
   widgetStates: {},
+  showConfirmationModal: false,
+  confirmationModalTitle: '',
+  confirmationModalDescription: '',
+  confirmationModalAction: '',
+  showChangeModal: false,
+  changeModalTitle: '',
+  changeModalDescription: '',
+  changeModalAction: '',
+  changeModalOptions: [],
+  showLoginModal: false,
+  showNewEventModal: false,
 };
 
 export const credentialsVar = makeVar<Credentials>(signedOutCredentials);

@@ -26,7 +26,10 @@ export function createUiOperations(store: UiStore) {
   const change = (changes: Partial<UiState>) => void store({ ...store(), ...changes });
 
   return {
+    setShowLoginModal: (showLoginModal: boolean) => change({ showLoginModal }),
+    setShowNewEventModal: (showNewEventModal: boolean) => change({ showNewEventModal }),
     setDrawerOpen: (drawerOpen: boolean) => change({ drawerOpen }),
+    setSelectedRoute: (selectedRoute: string) => change({ selectedRoute }),
     setRouteAndDrawer: (selectedRoute: string, drawerOpen: boolean) => change({ selectedRoute, drawerOpen }),
 
     setWidgetState(widgetId: string, values: Record<string, unknown>): void {
@@ -103,6 +106,40 @@ export function createUiOperations(store: UiStore) {
       if ('gridState' in merged) merged.gridState = stripGridPreferencePanel(merged.gridState);
       change({
         activeTabsData: [...activeTabsData.filter((data) => data !== old), { tabId, values: merged }],
+      });
+    },
+
+    clearTabData(tabId: string): void {
+      change({ activeTabsData: store().activeTabsData.filter((data) => data.tabId !== tabId) });
+    },
+
+    setShowConfirmationModal(
+      showConfirmationModal: boolean,
+      confirmationModalTitle = '',
+      confirmationModalDescription = '',
+      confirmationModalAction = '',
+    ): void {
+      change({
+        showConfirmationModal,
+        confirmationModalTitle,
+        confirmationModalDescription,
+        confirmationModalAction,
+      });
+    },
+
+    setShowChangeModal(
+      showChangeModal: boolean,
+      changeModalTitle = '',
+      changeModalDescription = '',
+      changeModalAction = '',
+      changeModalOptions: unknown[] = [],
+    ): void {
+      change({
+        showChangeModal,
+        changeModalTitle,
+        changeModalDescription,
+        changeModalAction,
+        changeModalOptions,
       });
     },
 
