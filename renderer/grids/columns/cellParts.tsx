@@ -86,7 +86,14 @@ export function isExcludedParticipant(row: ParticipantFields): boolean {
 }
 
 export function deviceNameOf(row: PassingFields): string {
-  return trimmedText(row.device_name);
+  const names = [
+    row.device_name,
+    row.device?.name,
+    row.device?.label,
+    row.device_info?.name,
+    row.device_info?.label,
+  ];
+  return names.map(trimmedText).find((name) => name !== '') ?? '';
 }
 
 export function sectorName(sector: SectorFields, index: number, t: TFunction): string {

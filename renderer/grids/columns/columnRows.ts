@@ -4,24 +4,40 @@ import type { GroupRank, Participant, Passing, RaceRankings } from '../../domain
 
 export type Optional<Fields> = { readonly [Field in keyof Fields]?: Fields[Field] | null };
 
+interface RaceWinner {
+  checkered_by?: string | null;
+}
+
 export type ParticipantFields = Optional<
   Omit<Participant, 'custom_fields'> & {
     /** A list of names and values, either as an array or as a JSON string. */
     custom_fields: unknown;
 
     primary_group_id: string;
+    participantToken: string;
     checkered_by: string;
+    race: RaceWinner;
+    race_info: RaceWinner;
+    raceDetails: RaceWinner;
   }
 >;
+
+type DeviceNames = Optional<{ name: string; label: string }>;
 
 export type PassingFields = Optional<
   Omit<Passing, 'race_time_millis'> & {
     race_time_millis: number | string;
+    race_time: string;
+    race_time_display: string;
+    race_time_formatted: string;
+    device: DeviceNames;
+    device_info: DeviceNames;
   }
 >;
 
 export type ResultFields = Optional<{
   participant_status: string;
+  status: string;
   group_id: string;
   position: number;
   position_change: number | string;
@@ -48,6 +64,7 @@ export type LapFields = Optional<{
   participant_status: string;
   lap_no: number;
   lap_completed: boolean;
+  target_laps: number;
   fastest_lap_no: number;
   lap_time_millis: number;
   accumulated_time_millis: number;
@@ -65,17 +82,25 @@ type LapsRaceNumber =
   | 'target_laps'
   | 'current_lap'
   | 'total_elapsed_time_millis'
-  | 'displayLapTimeMillis'
+  | 'last_lap_time_millis'
+  | `${'display' | 'last'}LapTimeMillis`
   | `lap${'Gap' | 'Interval'}${'Millis' | 'Laps'}`
-  | `tt_${'gap' | 'interval'}_${'millis' | 'laps'}`
-  | `fastest_lap_${'millis' | 'no'}`;
+  | `${'' | 'tt_'}${'gap' | 'interval'}_${'millis' | 'laps'}`
+  | 'lap_interval_laps'
+  | `fastest_lap_${'millis' | 'no'}`
+  | `fastestLap${'Millis' | 'TimeMillis' | 'Time' | 'No'}`;
 
 export type LapsRaceFields = Optional<
   Record<LapsRaceNumber, number> &
-    Record<'bib' | 'name' | 'lastname' | 'participant_status' | 'pace' | 'tt_average_pace', string> & {
+    Record<
+      'bib' | 'name' | 'lastname' | 'participant_status' | 'status' | 'pace' | 'tt_average_pace',
+      string
+    > & {
       laps: readonly (LapFields | null)[];
       latestLap: LapFields;
+      fastestLap: LapFields;
       isFastestDisplayLap: boolean;
+      isFastestLap: boolean;
       /** The key is the `field` of the sector's column. */
       sectorTimes: Record<string, Optional<{ timeMillis: number; lapNo: number }>>;
     }

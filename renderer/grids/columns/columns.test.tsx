@@ -172,7 +172,11 @@ describe('passing cells', () => {
       [expect.stringContaining('invalid negative')],
     ],
     [{ race_time_millis: '12345.9', status: 'VALID' }, "12.345''", []],
-    [{ status: 'ORPHAN' }, '—', [expect.stringContaining('no start time reference')]],
+    [
+      { race_time_display: '45', status: 'ORPHAN' },
+      "45''",
+      [expect.stringContaining('no start time reference')],
+    ],
     [{ status: 'VALID' }, '—', ['Race time unknown']],
   ])('for the passing %o, shows the race time %s', (row, text, explanations) => {
     expect(textOf(raceTime, row)).toBe(text);
@@ -194,6 +198,12 @@ describe('passing cells', () => {
     ],
     ['shows lap 0', passing.lapIdColumn(options), { lap_id: 0 }, '0'],
     ['shows lap 9999 as a flag', passing.lapIdColumn(options), { lap_id: 9999 }, ''],
+    [
+      'shows the first name that a device has',
+      passing.deviceNameColumn(options),
+      { device_info: { label: ' Mat ' } },
+      'Mat',
+    ],
     [
       'shows a dash for a device without a name',
       passing.deviceNameColumn(options),
@@ -324,6 +334,12 @@ describe('lap and segment cells', () => {
       lap.lapTimeColumn(options),
       { lap_no: 2, fastest_lap_no: 2, lap_time_millis: 61_234 },
       '1:01.234',
+    ],
+    [
+      'shows the laps of the race if no target is given',
+      lap.lapNoColumn({ ...options, targetLaps: 0 }),
+      { lap_no: 2, target_laps: 5 },
+      '2 / 5',
     ],
     [
       'shows the lap number and the target laps of the race',

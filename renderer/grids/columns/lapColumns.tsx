@@ -50,16 +50,19 @@ export function lapNoColumn(options: ColumnFactoryOptions): FieldColumn<LapField
     headerName: options.t('Lap'),
     minWidth: 70,
     maxWidth: 120,
-    cell: (row) => (
-      <>
-        <strong style={{ fontSize: '1.25rem' }}>{row.lap_no ?? NO_VALUE}</strong>
-        {Number(options.targetLaps) > 0 && (
-          <span style={{ fontSize: '0.75rem', color: options.theme.palette.text.secondary }}>
-            {` / ${options.targetLaps}`}
-          </span>
-        )}
-      </>
-    ),
+    cell: (row) => {
+      const target = [options.targetLaps, row.target_laps].find((laps) => Number(laps) > 0);
+      return (
+        <>
+          <strong style={{ fontSize: '1.25rem' }}>{row.lap_no ?? NO_VALUE}</strong>
+          {target && (
+            <span style={{ fontSize: '0.75rem', color: options.theme.palette.text.secondary }}>
+              {` / ${target}`}
+            </span>
+          )}
+        </>
+      );
+    },
   });
 }
 

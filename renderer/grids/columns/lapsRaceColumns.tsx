@@ -85,8 +85,13 @@ export function lastLapTimeColumn({ t, theme, timekeeping }: ColumnFactoryOption
     maxWidth: 160,
     valueGetter: () => '',
     renderCell: ({ row }) => {
-      const { displayLapTimeMillis: millis, isFastestDisplayLap: isFastest } = row;
+      const millis =
+        row.displayLapTimeMillis ??
+        row.lastLapTimeMillis ??
+        row.last_lap_time_millis ??
+        row.latestLap?.lap_time_millis;
       if (!(Number(millis) > 0)) return <MissingValue theme={theme} />;
+      const isFastest = row.isFastestDisplayLap ?? row.isFastestLap;
       const color = isFastest ? theme.palette.ttRaceColors.fastestLap : theme.palette.text.primary;
       return <strong style={{ color }}>{formatRaceTime(timekeeping, millis)}</strong>;
     },

@@ -30,8 +30,16 @@ export interface BestLap {
 }
 
 export function bestLapOf(row: LapsRaceFields): BestLap | null {
-  const millis = aboveZero(row.fastest_lap_millis);
-  return millis === null ? null : { millis, lap: aboveZero(row.fastest_lap_no) };
+  const { fastestLap } = row;
+  const millis = aboveZero(
+    row.fastest_lap_millis,
+    row.fastestLapMillis,
+    row.fastestLapTimeMillis,
+    fastestLap?.lap_time_millis,
+    row.fastestLapTime,
+  );
+  if (millis === null) return null;
+  return { millis, lap: aboveZero(row.fastest_lap_no, row.fastestLapNo, fastestLap?.lap_no) };
 }
 
 /** For example "1:01 (Lap 5)". */
@@ -47,14 +55,14 @@ export interface RaceGap {
 }
 
 export const gapOf = (row: LapsRaceFields): RaceGap => ({
-  millis: zeroOrMore(row.lapGapMillis, row.tt_gap_millis),
-  laps: aboveZero(row.lapGapLaps, row.tt_gap_laps),
+  millis: zeroOrMore(row.lapGapMillis, row.gap_millis, row.tt_gap_millis),
+  laps: aboveZero(row.lapGapLaps, row.gap_laps, row.tt_gap_laps),
 });
 
 /** The gap to the participant directly ahead. */
 export const intervalOf = (row: LapsRaceFields): RaceGap => ({
-  millis: zeroOrMore(row.lapIntervalMillis, row.tt_interval_millis),
-  laps: aboveZero(row.lapIntervalLaps, row.tt_interval_laps),
+  millis: zeroOrMore(row.lapIntervalMillis, row.interval_millis, row.tt_interval_millis),
+  laps: aboveZero(row.lapIntervalLaps, row.interval_laps, row.lap_interval_laps, row.tt_interval_laps),
 });
 
 export const isKnownGap = ({ millis, laps }: RaceGap): boolean => millis !== null || laps !== null;

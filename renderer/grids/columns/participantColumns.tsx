@@ -166,7 +166,9 @@ function statusMarker(row: ParticipantFields, { t, theme }: ColumnFactoryOptions
 }
 
 function isWinner(row: ParticipantFields): boolean {
-  return Boolean(row.checkered_by) && row.checkered_by === row.participant_token;
+  const records = [row, row.race, row.race_info, row.raceDetails];
+  const winner = records.map((record) => record?.checkered_by).find((token) => token != null && token !== '');
+  return winner !== undefined && String(winner) === String(row.participant_token ?? row.participantToken);
 }
 
 export function penaltyOrRewardTimeColumn({

@@ -62,7 +62,7 @@ export function passingRaceTimeColumn({
           className="tvk-line"
           style={{ color: passingStatusColor(valid ? row.status : 'TIME_INVALID', theme) }}
         >
-          {formatPassingTimeCell(row.race_time_millis, timekeeping) || NO_VALUE}
+          {raceTimeText(row, timekeeping) || NO_VALUE}
           {explained && (
             <span className="tvk-help" data-tooltip={passingStatusExplanation(row.status, millis, t)}>
               <InfoIcon size={15} />
@@ -87,6 +87,13 @@ export function formatPassingTimeCell(value: unknown, timekeeping: string | null
   if (millis === null) return trimmedText(value);
   const text = formatRaceTime(timekeeping, millis);
   return text.includes('--') ? formatSignedHms(millis) : text;
+}
+
+/** Some rows carry their race time only as text. */
+function raceTimeText(row: PassingFields, timekeeping: string | null | undefined): string {
+  const texts = [row.race_time_display, row.race_time, row.race_time_formatted].map(trimmedText);
+  const text = formatPassingTimeCell(row.race_time_millis, timekeeping) || texts.find(Boolean) || '';
+  return /^[+-]?\d+(\.\d+)?$/.test(text) ? `${text}''` : text;
 }
 
 export function timestampColumn({

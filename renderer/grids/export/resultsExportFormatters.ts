@@ -57,7 +57,7 @@ export function resultsExportFormatters(options: ResultsExportOptions): FieldFor
 
 /** Returns a status such as "DNF", which exports show instead of the rank. */
 export function outOfRaceCode(row: ResultFields): string {
-  return isExcludedParticipant(row) ? (normalizeStatusKey(row.participant_status) ?? '') : '';
+  return isExcludedParticipant(row) ? (normalizeStatusKey(row.participant_status ?? row.status) ?? '') : '';
 }
 
 /** Zero and negative times are written with digits, although the grid shows them as dashes. */
