@@ -1,8 +1,8 @@
 import { ALL_PARTICIPANT_STATUSES, PARTICIPANT_STATUS, PASSING_STATUS } from './domainConstants';
 
 /**
- * Every status that a passing can have. If you add one, the compiler reports every other place that must handle it.
- * `AFTER_CUTOFF` is only used internally by the timing.
+ * Every status that a passing can have, including `AFTER_CUTOFF`, which `PASSING_STATUS` lacks. If you add one, the
+ * compiler reports every other place that must handle it.
  */
 export type PassingStatus = keyof typeof PASSING_STATUS | 'AFTER_CUTOFF';
 
