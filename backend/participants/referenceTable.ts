@@ -6,6 +6,7 @@ import type {
 import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { announceConfiguration } from '../messages/announcements';
 import type { Publisher } from '../messages/publisher';
+import { bibKey } from '../storage/bibs';
 import type { EventStore } from '../storage/eventStore';
 import type { EventRecords, StoredPassing } from '../storage/records';
 import { newToken } from '../storage/timingDatabase';
@@ -14,6 +15,7 @@ import { readingsBy } from '../timing/chipHistories';
 import { wearerNow } from '../timing/readingOwner';
 import type { Timing } from '../timing/timing';
 import { TimingDraft } from '../timing/timingDraft';
+import { newParticipant, withListedChip } from './participantRecord';
 
 type Reference = EventRecords['chipReferences'];
 
@@ -160,6 +162,25 @@ function chipConflictWarnings(draft: TimingDraft, references: Iterable<Reference
   });
   const named = chips.length > MAX_NAMED_CHIPS ? [...chips.slice(0, MAX_NAMED_CHIPS), '…'] : chips;
   return chips.length > 0 ? [OTHER_BIBS.replace('{{name}}', () => named.join(', '))] : [];
+}
+
+/**
+ * Returns the chips whose readings would not belong to the participants who have them in a list, because the table takes
+ * precedence. For example, "E12 (5 → 9)" means that the list gives the chip to bib 5, and the table to bib 9.
+ */
+export function listedChipsOfOtherBibs(
+  store: EventStore,
+  listed: readonly ChipBibReferenceInput[],
+): string[] {
+  const listedBibs = new Set(listed.map(({ bib }) => bibKey(bib)));
+  return listed.flatMap(({ chip_code, bib }) => {
+    const other = store.referenceOfChip(chip_code)?.bib;
+    if (!other || bibKey(other) === bibKey(bib)) return [];
+    if (!listedBibs.has(bibKey(other)) && !store.participantByBib(other)) return [];
+    const participant = store.participantByBib(bib) ?? newParticipant(store.token);
+    const { chip_taken_from } = withListedChip(store, { ...participant, chip: chip_code });
+    return chip_taken_from === other ? [] : `${chip_code} (${bib} → ${other})`;
+  });
 }
 
 function planDeletion(store: EventStore, ids: readonly string[]): Plan {

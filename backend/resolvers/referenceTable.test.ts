@@ -2,6 +2,7 @@ import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { at, CLASSICAL, createRaceDay } from '../testing/raceDay';
 import { startTestBackend } from '../testing/testBackend';
+import { wearerNow } from '../timing/readingOwner';
 
 async function startDay() {
   const backend = await startTestBackend();
@@ -151,6 +152,23 @@ test("the table takes precedence over a participant's own chip", async () => {
   const again = await apply('UPSERT', ['X=2'], { reprocess_affected_passings: true });
   expect(again.reprocessed_passings_count).toBe(1);
   expect(owners().at(-1)).toBe('bo');
+});
+
+test('reports the listed chips whose readings the table gives to other bibs', async () => {
+  const { backend, day, event_token, apply } = await startDay();
+  await apply('REPLACE', ['A=1', 'B=2', 'C=3', 'D=4', 'E=9']);
+  await day.call('SaveParticipantInfo', { participant: { participant_token: 'bo', chip: 'spare' } });
+  const list = { 1: 'B', 2: 'E', 3: '', 4: 'D', 5: 'c', 6: 'A' };
+  const participants = Object.entries(list).map(([bib, chip]) => ({ bib, chip }));
+  const listed = participants.map(({ bib, chip }) => ({ bib, chip_code: chip }));
+  expect(await backend.call('GetListedChipsOfOtherBibs', { event_token, listed })).toEqual([
+    'c (5 → 3)',
+    'A (6 → 1)',
+  ]);
+
+  await day.call('NewParticipantsFromList', { race_token: 'R', participants });
+  const wearers = ['A', 'B', 'C', 'D', 'E'].map((chip) => `${chip} ${wearerNow(day.store, chip)?.bib}`);
+  expect(wearers).toEqual(['A 1', 'B 1', 'C 3', 'D 4', 'E 2']);
 });
 
 test('an imported event keeps its reference table', async () => {

@@ -2,7 +2,11 @@ import { chipKey } from '../../renderer/domain/rules/chipKey';
 import { clamp } from '../../renderer/domain/rules/clamp';
 import type { Resolvers } from '../generated/resolvers';
 import { closestBibFirst } from '../readmodels/search';
-import { applyReferenceChange, referenceWarnings } from '../participants/referenceTable';
+import {
+  applyReferenceChange,
+  listedChipsOfOtherBibs,
+  referenceWarnings,
+} from '../participants/referenceTable';
 import { bibKey } from '../storage/bibs';
 import type { EventStore } from '../storage/eventStore';
 import { wearerNow } from '../timing/readingOwner';
@@ -49,6 +53,9 @@ export const referenceTableResolvers: Resolvers = {
 
     getChipBibReferenceWarnings: (_root, { event_token, references }, context) =>
       referenceWarnings(eventOf(context, event_token), references),
+
+    getListedChipsOfOtherBibs: (_root, { event_token, listed }, context) =>
+      listedChipsOfOtherBibs(eventOf(context, event_token), listed),
   },
   Mutation: {
     applyChipBibReferenceMutation: async (_root, { event_token, operation, ...sent }, context) => {

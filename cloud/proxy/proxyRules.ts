@@ -44,8 +44,9 @@ const OPEN = new Set(
   getTimeVisualizationByRacePage getPassingsByRaceSegmentPage getTeamCups getTeamCupState getTeamCupsSummary
   saveTeamCup deleteTeamCup
   getEventScreens getChipBibReferenceTablePage getChipBibReferenceSummary getChipBibReferencesByBib
-  getChipBibReferenceWarnings getChipBibReferenceImportStatus getScreenView newEventScreen deleteEventScreen
-  applyChipBibReferenceMutation requestChipBibReferenceImportUpload commitChipBibReferenceImport
+  getChipBibReferenceWarnings getListedChipsOfOtherBibs getChipBibReferenceImportStatus getScreenView
+  newEventScreen deleteEventScreen applyChipBibReferenceMutation requestChipBibReferenceImportUpload
+  commitChipBibReferenceImport
   realmUpdated realmChanged eventConfigurationUpdated systemNotification passingAdded passingsAdded
   raceDashboardStateUpdated raceUpdated raceReset
   `.match(/\w+/g),

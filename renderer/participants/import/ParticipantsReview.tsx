@@ -14,7 +14,7 @@ const line = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 }
 
 export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
   const { t } = useTranslation();
-  const { list, progress, targets, matching, raceChoice, conflicts } = wizard;
+  const { list, progress, targets, matching, raceChoice, conflicts, chipsOfOtherBibs } = wizard;
   const { participants, unique, withoutBib } = list;
   const figures = useMemo(() => reviewFigures(participants), [participants]);
   const chips = useMemo(() => repeatedChips(unique), [unique]);
@@ -109,6 +109,14 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
           <Names
             text="Chips that several participants have, of whom only one is imported: {{names}}"
             names={chips}
+          />
+        </Alert>
+      )}
+      {chipsOfOtherBibs.length > 0 && (
+        <Alert severity="warning" sx={{ overflowWrap: 'anywhere' }}>
+          <Names
+            text='Chips that the reference table gives to other bibs: {{names}}. The table decides who gets their readings. If the list is right, first correct or clear the table under "Manage table" in Settings.'
+            names={chipsOfOtherBibs}
           />
         </Alert>
       )}

@@ -29,19 +29,23 @@ async function beginImport(rows: number, answer: (count: number, bibs: string[])
   return { result, unmount, onClose, backend };
 }
 
-it('warns before the import if it would move participants to another race', async () => {
-  const getParticipantsList = () => [{ bib: '7', name: 'Bo', lastname: 'Ray', race_token: 'A' }];
-  const backend = new FakeBackend({ getParticipantsList });
+it('warns before the import about conflicts with stored participants and with the reference table', async () => {
+  const backend = new FakeBackend({
+    getParticipantsList: () => [{ bib: '7', name: 'Bo', lastname: 'Ray', race_token: 'A' }],
+    getListedChipsOfOtherBibs: ({ listed }) =>
+      (listed as { bib: string; chip_code: string }[]).map(({ bib, chip_code }) => `${bib}:${chip_code}`),
+  });
   const { result } = renderHookInPage(() => useParticipantsImport('E', vi.fn()), { backend });
   act(() => {
     result.current.setRaceChoice('B');
-    result.current.setFiles([new File(['Bib;Name\n7;Ana\n8;Bo'], 'list.csv')]);
+    result.current.setFiles([new File(['Bib;Name;Chip\n7;Ana;C7\n8;Bo;'], 'list.csv')]);
   });
   for (let step = 0; step < 2; step += 1) {
     act(() => result.current.next());
     await waitFor(() => expect(result.current.canGoOn).toBe(true));
   }
   expect(result.current.conflicts.raceChanges).toEqual(['7 Bo Ray']);
+  expect(result.current.chipsOfOtherBibs).toEqual(['7:C7', '8:']);
 });
 
 it('reports how many rows were stored if a batch fails', async () => {

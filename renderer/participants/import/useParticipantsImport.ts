@@ -2,7 +2,7 @@ import { useQuery } from '@apollo/client/react';
 import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
-import { GetBibWearersDocument } from '../../data/generated/graphql';
+import { GetBibWearersDocument, GetListedChipsOfOtherBibsDocument } from '../../data/generated/graphql';
 import { useEventRaces } from '../../domain/stores/useEventData';
 import type { FileKind } from '../../ui/files/ImportFileDropzone';
 import { STEP } from '../../ui/files/ImportWizard';
@@ -43,6 +43,15 @@ export function useParticipantsImport(event_token: string, onClose: () => void) 
   const stored = useQuery(GetBibWearersDocument, {
     variables: { event_token },
     skip: step !== STEP.review,
+    fetchPolicy: 'no-cache',
+  });
+  const listed = useMemo(
+    () => list.value.unique.map(({ bib, chip }) => ({ bib, chip_code: chip })),
+    [list.value],
+  );
+  const chipsOfOtherBibs = useQuery(GetListedChipsOfOtherBibsDocument, {
+    variables: { event_token, listed },
+    skip: !listed.some(({ chip_code }) => chip_code),
     fetchPolicy: 'no-cache',
   });
 
@@ -89,7 +98,10 @@ export function useParticipantsImport(event_token: string, onClose: () => void) 
       (step === STEP.review ? list : source).clear();
       setStep(step - 1);
     },
-    canGoOn: step === STEP.review ? list.value.participants.length > 0 && !stored.loading : !source.isReading,
+    canGoOn:
+      step === STEP.review
+        ? list.value.participants.length > 0 && !stored.loading && !chipsOfOtherBibs.loading
+        : !source.isReading,
     isImporting: progress !== null,
     progress,
     kind,
@@ -114,5 +126,6 @@ export function useParticipantsImport(event_token: string, onClose: () => void) 
     list: list.value,
     isBuilding: list.isReading,
     conflicts,
+    chipsOfOtherBibs: chipsOfOtherBibs.data?.getListedChipsOfOtherBibs ?? [],
   };
 }

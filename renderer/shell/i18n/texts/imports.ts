@@ -173,6 +173,11 @@ export const texts: Texts = {
       es: 'Géneros que este evento no conoce: {{names}}. Escribe las palabras de tu lista para hombres y mujeres en "Asignación de géneros", en Configuración.',
       pt: 'Gêneros que este evento não conhece: {{names}}. Digite as palavras da sua lista para homens e mulheres em "Mapeamento de gêneros", em Configurações.',
     },
+  'Chips that the reference table gives to other bibs: {{names}}. The table decides who gets their readings. If the list is right, first correct or clear the table under "Manage table" in Settings.':
+    {
+      es: 'Chips que la tabla de referencia asigna a otros dorsales: {{names}}. La tabla decide quién recibe sus lecturas. Si la lista es correcta, corrige o vacía primero la tabla en "Administrar tabla", en Configuración.',
+      pt: 'Chips que a tabela de referência atribui a outros números de peito: {{names}}. A tabela decide quem recebe as leituras. Se a lista estiver certa, corrija ou limpe antes a tabela em "Gerenciar tabela", em Configurações.',
+    },
   'Bibs that the list gives to a different person: {{names}}': {
     es: 'Dorsales que la lista asigna a otra persona: {{names}}',
     pt: 'Números de peito que a lista atribui a outra pessoa: {{names}}',
