@@ -4,7 +4,7 @@ import { useTranslation } from 'react-i18next';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { ImportPreviewGrid } from '../../grids/import/ImportPreviewGrid';
 import { FROM_FILE } from './columnTargets';
-import { repeatedChips, reviewFigures, unknownGenders } from './importParticipants';
+import { repeatedChips, reviewFigures, unknownGenders, unknownGroups } from './importParticipants';
 import type { ParticipantsImport } from './useParticipantsImport';
 import { useReviewColumns } from './useReviewColumns';
 
@@ -20,6 +20,7 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
   const chips = useMemo(() => repeatedChips(unique), [unique]);
   const genderMapping = useAppConfiguration().eventConfig?.gender_mapping;
   const genders = useMemo(() => unknownGenders(unique, genderMapping), [unique, genderMapping]);
+  const groups = useMemo(() => unknownGroups(unique, wizard.groups), [unique, wizard.groups]);
   const { emailCount, phoneCount, normalizedPhones, unreadBirths, unreadYears, unreadStarts, withoutRace } =
     figures;
   const needsAttention = emailCount + phoneCount + normalizedPhones > 0;
@@ -125,6 +126,14 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
           <Names
             text='Genders that this event does not recognize: {{names}}. Enter the words of your list for men and women under "Gender mapping" in Settings.'
             names={genders}
+          />
+        </Alert>
+      )}
+      {groups.length > 0 && (
+        <Alert severity="warning" sx={{ overflowWrap: 'anywhere' }}>
+          <Names
+            text='Groups that this event does not have: {{names}}. Correct them in the list, or add them under "Groups". Two groups in one cell are written as "A (primary), B".'
+            names={groups}
           />
         </Alert>
       )}

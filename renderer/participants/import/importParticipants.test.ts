@@ -2,7 +2,13 @@ import i18next from 'i18next';
 import { beforeAll, expect, it } from 'vitest';
 import { loadTranslationResources } from '../../shell/i18n/translationResources';
 import { columnTargets, detectDateFormat, FROM_FILE, matchColumns, matchingProblem } from './columnTargets';
-import { buildImportParticipants, repeatedChips, reviewFigures, unknownGenders } from './importParticipants';
+import {
+  buildImportParticipants,
+  repeatedChips,
+  reviewFigures,
+  unknownGenders,
+  unknownGroups,
+} from './importParticipants';
 
 beforeAll(async () => {
   await i18next.init({ lng: 'en', resources: await loadTranslationResources(), showSupportNotice: false });
@@ -211,6 +217,27 @@ it('lists gender values that the event maps to neither men nor women', () => {
   const rows = ['M', 'H', ' H ', 'w', '', null].map((gender) => ({ gender }));
   expect(unknownGenders(rows, null)).toEqual(['H']);
   expect(unknownGenders(rows, { value_for_male: 'H', value_for_female: 'M' })).toEqual([]);
+});
+
+it('lists the groups that the event does not have, as the import would create them', async () => {
+  const cells = [
+    'wave 1',
+    'Wvae 1',
+    'wvae1',
+    'Green cap,Wetsuit',
+    'Green cap, Wetsuit',
+    'Wave 1 (primary), Cap',
+  ];
+  const columns = ['bib', 'group_id'];
+  const matching = new Map(columns.map((column) => [column, column]));
+  const { unique } = await buildImportParticipants(
+    tableOf(
+      columns,
+      ['', ...cells].map((cell, index) => [String(index + 1), cell]),
+    ),
+    { matching, dateFormat: null, races: [], event: null },
+  );
+  expect(unknownGroups(unique, [{ label: 'Wave 1' }])).toEqual(['"Wvae 1"', '"Green cap,Wetsuit"', '"Cap"']);
 });
 
 it('imports start times in spreadsheet formats', async () => {

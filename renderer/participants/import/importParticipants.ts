@@ -1,11 +1,12 @@
 import i18next, { t } from 'i18next';
 import { dateReader } from '../../domain/formats/datePatterns';
 import { readTimeOfDay } from '../../domain/formats/dates';
-import { applyNameCase, withoutSpaces } from '../../domain/formats/nameCase';
-import type { GenderMapping, NewParticipantInfoInput, Race } from '../../domain/generated/records';
+import { applyNameCase, labelKey, withoutSpaces } from '../../domain/formats/nameCase';
+import type { GenderMapping, Group, NewParticipantInfoInput, Race } from '../../domain/generated/records';
 import { chipKey } from '../../domain/rules/chipKey';
 import { mapGenderValue } from '../../domain/rules/genderMapping';
 import { normalizeParticipantDataStyle } from '../../domain/rules/participantDataStyle';
+import { getParticipantGroupIds } from '../../domain/rules/participantGroupRules';
 import { classifyGenderBucket } from '../../domain/rules/participantStatistics';
 import { parseParticipantGroups } from '../../grids/columns/groupTexts';
 import { targetPositions, type ColumnMatching, type FileTable } from '../../ui/files/fileTable';
@@ -208,6 +209,23 @@ export function unknownGenders(
 ): string[] {
   const words = new Set(rows.map(({ gender }) => gender?.trim() ?? ''));
   return [...words].filter((word) => word !== '' && classifyGenderBucket(word, mapping) === 'UNKNOWN');
+}
+
+/**
+ * Returns the groups that the event does not have, in quotation marks, because a misspelled list of groups is a single
+ * name that contains commas.
+ */
+export function unknownGroups(
+  rows: readonly NewParticipantInfoInput[],
+  groups: readonly Pick<Group, 'label'>[],
+): string[] {
+  const known = new Set(groups.map(({ label }) => labelKey(label)));
+  const unknown: string[] = [];
+  for (const label of new Set(rows.flatMap(getParticipantGroupIds))) {
+    if (!known.has(labelKey(label))) unknown.push(`"${label}"`);
+    known.add(labelKey(label));
+  }
+  return unknown;
 }
 
 export function reviewFigures(participants: readonly ImportParticipant[]) {

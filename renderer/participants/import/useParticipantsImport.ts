@@ -3,7 +3,7 @@ import { useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import { GetBibWearersDocument, GetListedChipsOfOtherBibsDocument } from '../../data/generated/graphql';
-import { useEventRaces } from '../../domain/stores/useEventData';
+import { useEventGroups, useEventRaces } from '../../domain/stores/useEventData';
 import type { FileKind } from '../../ui/files/ImportFileDropzone';
 import { STEP } from '../../ui/files/ImportWizard';
 import { useCloseIfOpen } from '../../ui/files/useCloseIfOpen';
@@ -29,6 +29,7 @@ export function useParticipantsImport(event_token: string, onClose: () => void) 
   const { t } = useTranslation();
   const { eventConfig: event } = useAppConfiguration();
   const races = useEventRaces(event_token).races.filter(({ name }) => name !== 'All');
+  const { groups } = useEventGroups(event_token);
   const [step, setStep] = useState<number>(STEP.files);
   const [kind, setKind] = useState<FileKind>('CSV');
   const [raceChoice, setRaceChoice] = useState<string | null>(null);
@@ -126,6 +127,7 @@ export function useParticipantsImport(event_token: string, onClose: () => void) 
     list: list.value,
     isBuilding: list.isReading,
     conflicts,
+    groups,
     chipsOfOtherBibs: chipsOfOtherBibs.data?.getListedChipsOfOtherBibs ?? [],
   };
 }

@@ -178,6 +178,11 @@ export const texts: Texts = {
       es: 'Chips que la tabla de referencia asigna a otros dorsales: {{names}}. La tabla decide quién recibe sus lecturas. Si la lista es correcta, corrige o vacía primero la tabla en "Administrar tabla", en Configuración.',
       pt: 'Chips que a tabela de referência atribui a outros números de peito: {{names}}. A tabela decide quem recebe as leituras. Se a lista estiver certa, corrija ou limpe antes a tabela em "Gerenciar tabela", em Configurações.',
     },
+  'Groups that this event does not have: {{names}}. Correct them in the list, or add them under "Groups". Two groups in one cell are written as "A (primary), B".':
+    {
+      es: 'Grupos que este evento no tiene: {{names}}. Corrígelos en la lista o añádelos en "Grupos". Dos grupos en una celda se escriben así: "A (principal), B".',
+      pt: 'Grupos que este evento não tem: {{names}}. Corrija-os na lista ou adicione-os em "Grupos". Dois grupos em uma célula são escritos assim: "A (principal), B".',
+    },
   'Bibs that the list gives to a different person: {{names}}': {
     es: 'Dorsales que la lista asigna a otra persona: {{names}}',
     pt: 'Números de peito que a lista atribui a outra pessoa: {{names}}',
