@@ -127,7 +127,9 @@ function bibsWithTakenChips(
 const isSamePerson = (known: StoredParticipant, { name, lastname }: NewParticipantInfoInput) =>
   mayBeSame(known, { name: name || known.name, lastname: lastname ?? known.lastname });
 
-/** Participants who did not start have no run, even if their chip was read in its box. */
+/**
+ * Ignores the passings of DNS participants: their chip may have been read while it was still in the box of unused chips.
+ */
 const hasRun = (draft: TimingDraft, { participant_token, status }: StoredParticipant) =>
   status !== PARTICIPANT_STATUS.DID_NOT_START && draft.passingsOf(participant_token).length > 0;
 
