@@ -231,6 +231,17 @@ describe('passing cells', () => {
 });
 
 describe('result cells', () => {
+  it('sorts participants by their first group place if their primary group has no places', () => {
+    const column = result.groupRankColumn(options);
+    const group_ranks = [
+      { group_id: 'Relay', rank: 3 },
+      { group_id: 'Police', rank: 1 },
+    ];
+    const valueOf = (group_rank: number | null) =>
+      column.valueGetter!(undefined, { rankings: { group_rank, group_ranks } });
+    expect([valueOf(null), valueOf(1)]).toEqual([3, 1]);
+  });
+
   const ownOrder = {
     race_order_override_applied: true,
     group_id: 'U16',

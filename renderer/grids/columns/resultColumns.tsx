@@ -3,6 +3,7 @@ import type { TFunction } from 'i18next';
 import type { ReactNode } from 'react';
 import { formatRaceTime } from '../../domain/formats/formatRaceTime';
 import { formatGroupOverrideNote, getRaceOrderOverride } from '../../domain/results/competitionRanking';
+import { getGroupRankEntries } from '../../domain/rules/participantGroupRules';
 import { isRacingOrFinished } from '../../domain/rules/statuses';
 import { DownIcon, FlagIcon, RaceIcon, RankIcon, UnchangedIcon, UpIcon } from './cellIcons';
 import {
@@ -157,7 +158,7 @@ export function groupRankColumn(options: ColumnFactoryOptions): ComputedColumn<R
       field: 'group_rank',
       header: t('Group'),
       exportName: t('Group rank'),
-      rankOf: (row) => row.rankings?.group_rank,
+      rankOf: (row) => row.rankings?.group_rank ?? getGroupRankEntries(row)[0]?.rank,
     }),
     width: 220,
     valueFormatter: (_, row) => formatGroupRanks(row),
