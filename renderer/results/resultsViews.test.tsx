@@ -39,6 +39,15 @@ const demographics = {
 };
 const runner = { participant_token: 'A', participant_status: 'FINISH', rank: 1, race_time_millis: 60_000 };
 
+const RACE_ORDER_SEGMENT = {
+  segment_token: 'S',
+  name: 'Run',
+  race_order_segment: true,
+  checkpoint_from: 'GUNSHOT',
+  checkpoint_to: 'F',
+  lap_to: 9999,
+};
+
 function podiumsOf(scope: unknown) {
   const groups = [
     { key: 'Porto', rows: Array.from({ length: Math.min(backendState.total, 3) }, () => runner) },
@@ -49,7 +58,7 @@ function podiumsOf(scope: unknown) {
   };
 }
 
-let backendState: { total: number; isDown: boolean; isRanked: boolean; answer: string; readModel: object };
+let backendState: { total: number; isDown: boolean; segment: object; answer: string; readModel: object };
 let requests: Record<string, unknown>[];
 let backend: FakeBackend;
 let tab: { event_token: string; raceToken: string; tabId: string };
@@ -72,16 +81,16 @@ function change(request: Record<string, unknown>): string {
 }
 
 beforeEach((test) => {
-  backendState = { total: 1, isDown: false, isRanked: true, answer: 'SUCCESS', readModel: {} };
+  backendState = { total: 1, isDown: false, segment: {}, answer: 'SUCCESS', readModel: {} };
   requests = [];
   tab = { event_token: 'E', raceToken: 'R', tabId: test.task.id };
   localStorage.clear();
-  getEventDataStore('E').setSlice('races', [{ race_token: 'R', name: '10K', timing_format: 'CLASSICAL' }]);
+  const checkpoints = [{ checkpoint_token: 'F', lap_id: 9999 }];
+  const race = { race_token: 'R', name: '10K', timing_format: 'CLASSICAL', checkpoints };
+  getEventDataStore('E').setSlice('races', [race]);
   backend = new FakeBackend({
     getEventConfiguration: () => ({ event_token: 'E', status: 'PUBLISHED' }),
-    getSegmentsByRaceList: () => [
-      { segment_token: 'S', name: 'Run', race_order_segment: backendState.isRanked },
-    ],
+    getSegmentsByRaceList: () => [{ ...RACE_ORDER_SEGMENT, ...backendState.segment }],
     getResultsPanelState: ({ podium_scope }) =>
       answer({ finishers_count: 1, grid_count: 1, total_count: 2, podiums: podiumsOf(podium_scope) }),
     getResultsByRacePage: page,
@@ -160,8 +169,11 @@ it('reloads the podiums each time the operator selects another scope, such as "C
   await click('tab', 'Overall');
 });
 
-it('does not offer to publish results if the race has no race order segment', async () => {
-  backendState.isRanked = false;
+it.each([
+  ['the race has no race order segment', { race_order_segment: false }],
+  ['the race no longer passes the start of its race order segment', { checkpoint_from: 'S', lap_from: 0 }],
+])('explains why there are no results, and does not offer to publish them, if %s', async (_, segment) => {
+  backendState.segment = segment;
   show(<RaceResultsPanel {...tab} />);
   await screen.findByText('No race order segment defined for this race');
   expect(screen.queryByRole('button', { name: 'Publish' })).toBeNull();

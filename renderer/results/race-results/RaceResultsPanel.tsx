@@ -10,6 +10,7 @@ import { usePublishResults } from '../../data/publication/usePublishResults';
 import { pageLocale } from '../../domain/formats/pageLocale';
 import { raceOrderSegment } from '../../domain/results/builderPrimitives';
 import type { RaceScope } from '../../domain/contracts/readModels';
+import { hasMissingEnd } from '../../domain/rules/segmentRecord';
 import { isTimeTrialRace } from '../../domain/stores/raceResultsStore';
 import { NO_VALUE } from '../../grids/columns/cellParts';
 import { PanelTitleCard, type PanelStat } from '../../grids/panels/PanelTitleCard';
@@ -39,7 +40,8 @@ function RaceResults(view: RaceViewProps) {
   const podium = usePodiumSettings(scope, race);
   const isTimeTrial = isTimeTrialRace(race);
   const { segments, hasFailed, retry } = useRaceSegments(scope, !isTimeTrial);
-  const isRanked = isTimeTrial || Boolean(segments && raceOrderSegment(segments));
+  const orderSegment = segments && raceOrderSegment(segments);
+  const isRanked = isTimeTrial || Boolean(orderSegment && !hasMissingEnd(orderSegment, race));
 
   function body() {
     if (isRanked || (!segments && results.hasResults))
