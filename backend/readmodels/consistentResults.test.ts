@@ -410,6 +410,7 @@ test('always sends the first available podiums of a race, even if the request na
     const state = await walk.control('GetResultsPanelState', { podium_scope });
     const { podiums } = JSON.parse(state as string) as { podiums: CompactPodiums };
     expect(podiums.availableScopes).toEqual(['CLUB', 'GROUP']);
+    expect(podiums.hasWinnersToExclude).toBe(false);
     expect(podiums.scopes?.GROUP?.groups).toMatchObject([{ key: 'Walk', count: 2 }]);
   }
 });
@@ -439,6 +440,7 @@ test.each(PODIUMS)(
     // The podiums of the overall ranking, both genders, both teams and the group "Half" are full. Those of the age
     // groups are not, because they exclude the winners.
     expect(podiums.summary?.filledPodiumsCount).toBe(6);
+    expect(podiums.hasWinnersToExclude).toBe(true);
 
     for (const top_limit of [3, 10]) {
       const podium_types = [{ race_token: 'R', podium_type }];

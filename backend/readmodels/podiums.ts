@@ -62,6 +62,7 @@ export function podiumsOf(race: RaceModel, wantedScope?: string | null) {
   return {
     availableScopes,
     scopes,
+    hasWinnersToExclude: race.ranking.hasWinnersToExclude(top_n),
     sourceCount: race.results.length,
     summary: {
       podiumsCount: counts.length,

@@ -206,8 +206,7 @@ function podiums(race: RaceModel, choice: PodiumChoice = {}): PublicTable {
     ['Time', (row) => timeText(race, row.ranking_race_time_millis)],
     ['Penalty', (row) => (race.isTimeTrial ? null : penaltyOf(row))],
   ]);
-  const excludesWinners = applyExclusionRules && race.ranking.getAvailableScopes().includes('AGE_GROUP');
-  return excludesWinners
+  return applyExclusionRules && race.ranking.hasWinnersToExclude(limit)
     ? { ...podiumTable, note: 'Gender winners excluded from age group podiums' }
     : podiumTable;
 }

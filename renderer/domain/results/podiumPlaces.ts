@@ -67,6 +67,8 @@ export interface PodiumGroup<Row = PodiumCandidate> {
 export interface CompactPodiums {
   availableScopes?: readonly string[];
   scopes?: Partial<Record<string, { groups?: readonly PodiumGroup[] }>>;
+  /** Whether a participant is both on a gender podium and on their age group's podium. */
+  hasWinnersToExclude?: boolean;
   sourceCount?: number;
   summary?: { podiumsCount?: number; filledPodiumsCount?: number };
 }

@@ -71,6 +71,17 @@ describe('podiums', () => {
     expect([...engine.buildScopeSets({ scope: 'GENDER', onlyCompleted: true }).keys()]).toEqual(['M']);
   });
 
+  it('finds out whether anybody is both on a gender podium and on an age-group podium', () => {
+    const noGender = { rankings: { gender_rank: null } };
+    const mixed = ranked(
+      row('a', 60, { age_group: 'U12', ...noGender }),
+      row('b', 61, { age_group: 'U12', gender: 'F' }),
+    );
+    const isAnybody = (rows: Row[], topN: number) => createRankingEngine(rows).hasWinnersToExclude(topN);
+    expect([isAnybody(RACE, 1), isAnybody(mixed, 1), isAnybody(mixed, 2)]).toEqual([true, false, true]);
+    expect(isAnybody(ranked(row('a', 60, { age_group: 'U12', ...noGender })), 3)).toBe(false);
+  });
+
   it('includes everybody who is tied for the last place on the podium', () => {
     const rows = [1, 2, 3, 3, 5].map((global_rank, index) =>
       row(String(index), 60 + global_rank, { rankings: { global_rank } }),

@@ -97,6 +97,13 @@ export function createRankingEngine<Row extends PodiumSourceRow>(
     return podium;
   }
 
+  /** Whether a participant is both on a gender podium and on their age group's podium. */
+  function hasWinnersToExclude(topN: number): boolean {
+    const podiumsOf = (scope: RankingScope) => buildPodiumRows({ scope, topN, applyExclusionRules: false });
+    const winners = new Set(podiumsOf('GENDER').map((row) => row.participant_token));
+    return winners.size > 0 && podiumsOf('AGE_GROUP').some((row) => winners.has(row.participant_token));
+  }
+
   function buildScopeSets({
     scope = 'OVERALL',
     limit = 3,
@@ -176,6 +183,7 @@ export function createRankingEngine<Row extends PodiumSourceRow>(
     getSubgroupKeys,
     getSubgroupCounts,
     buildPodiumRows,
+    hasWinnersToExclude,
     buildScopeSets,
     buildParticipantRankingRows,
     constants: {

@@ -118,7 +118,7 @@ function PodiumControls({ podiums, settings, isSaving, onSettingsChange }: PartP
             key={scope}
             value={scope}
             label={t(SCOPE_TO_LABEL[scope])}
-            icon={scope === 'GENDER' && settings.exclude_winners ? excluded : undefined}
+            icon={scope === 'GENDER' && podiums.excludesWinners ? excluded : undefined}
             iconPosition="end"
           />
         ))}
@@ -165,7 +165,7 @@ function PodiumBody({ podiums, race, settings, isSaving, hasFailed, onSettingsCh
           sx={{ m: 0.75, gap: 0.5 }}
         />
       )}
-      {scope === 'AGE_GROUP' && settings.exclude_winners && (
+      {scope === 'AGE_GROUP' && podiums.excludesWinners && (
         <Typography
           variant="body2"
           sx={{ display: 'flex', alignItems: 'center', gap: 0.75, m: 1, color: 'warning.main' }}

@@ -23,6 +23,8 @@ interface PodiumExport extends PodiumRules {
   /** All podiums of the scope. `selected` is the podium that the operator is looking at. */
   groups: readonly PodiumGroup[];
   selected: PodiumGroup | undefined;
+  /** Whether a participant is missing from their age group's podium because they are on a gender podium. */
+  excludesWinners: boolean;
 }
 
 /**
@@ -45,11 +47,11 @@ export function podiumReport(
       rows: rows.map((row) => toPodiumExportRow(row, podiums, t)),
     }));
 
-  const excludesWinners = settings.exclude_winners && (scope === 'GENDER' || scope === 'AGE_GROUP');
+  const hasNote = podiums.excludesWinners && (scope === 'GENDER' || scope === 'AGE_GROUP');
   const note = t('Gender winners excluded from age group podiums');
   return {
     ...reportNames(action, podiums, t),
-    subtitle: excludesWinners ? `${createdText()} — ** ${note} **` : undefined,
+    subtitle: hasNote ? `${createdText()} — ** ${note} **` : undefined,
     columns: podiumPdfColumns(
       sections.flatMap(({ rows }) => rows),
       isTimeTrialRace(race),

@@ -22,7 +22,10 @@ function report(action: PodiumExportAction, scope: RankingScope, groups: PodiumG
   const settings = { top_n: 2, exclude_winners: true };
   return podiumReport(
     action,
-    { race: { name: '10K' }, scope, settings, timekeeping: 'SECONDS', groups, selected: groups[0] },
+    {
+      ...{ race: { name: '10K' }, scope, settings, timekeeping: 'SECONDS' },
+      ...{ groups, selected: groups[0], excludesWinners: true },
+    },
     t,
   );
 }

@@ -38,6 +38,7 @@ export function usePodiums({ event_token, race, compactPodiums, settings }: Podi
   }, [compactPodiums, scope, ageGroups]);
   const selected = groups.find((group) => keyOf(group) === choice.activeGroup) ?? groups[0];
 
+  const excludesWinners = settings.exclude_winners && compactPodiums?.hasWinnersToExclude === true;
   const rules = useMemo(() => ({ race, scope, settings, timekeeping }), [race, scope, settings, timekeeping]);
   const rows = useMemo(
     () =>
@@ -54,7 +55,7 @@ export function usePodiums({ event_token, race, compactPodiums, settings }: Podi
   );
 
   function exportPodiumPdf(action: PodiumExportAction): void {
-    const report = podiumReport(action, { ...rules, groups, selected }, t);
+    const report = podiumReport(action, { ...rules, groups, selected, excludesWinners }, t);
     void openPdfReport(() => report, report);
   }
 
@@ -64,6 +65,7 @@ export function usePodiums({ event_token, race, compactPodiums, settings }: Podi
     groups: scope === 'OVERALL' ? [] : groups,
     groupKey: scope === 'OVERALL' ? '' : keyOf(selected),
     rows,
+    excludesWinners,
     isPending: scopes.includes(scope) && !compactPodiums?.scopes?.[scope],
     /** The first participant who is ranked by their group's own segment instead of the race's segment. */
     overridden: rows.find((row) => row.ranking_race_order_override_applied),
