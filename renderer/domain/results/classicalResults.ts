@@ -1,4 +1,4 @@
-import type { Passing, RaceRankings, Segment } from '../generated/records';
+import type { Passing, Race, RaceRankings, Segment } from '../generated/records';
 import { OUT_OF_RACE_STATUSES } from '../rules/statuses';
 import {
   addPenaltyOrReward,
@@ -74,14 +74,21 @@ export class RaceResultsBuilder {
    * `listed` selects the segments that each row contains. The selection must include all segments that are used for
    * ranking.
    */
-  constructor(private readonly listed: (segments: Segment[]) => Segment[] = (segments) => segments) {}
+  constructor(
+    private readonly listed: (segments: Segment[], race: Race) => Segment[] = (segments) => segments,
+  ) {}
 
   build({ event, race_token, participants, passings }: RaceResultInputs): ClassicalResultRow[] {
     const settings = readRaceSettings(event, race_token);
     if (!event || !settings) return [];
     const ranksAllGroups = hasMultiGroupRankingData(participants, event);
     if (settings.key !== this.results?.settings.key || ranksAllGroups !== this.results.ranksAllGroups) {
-      this.results = new ClassicalResults(settings, this.listed(settings.segments), event, ranksAllGroups);
+      this.results = new ClassicalResults(
+        settings,
+        this.listed(settings.segments, settings.race),
+        event,
+        ranksAllGroups,
+      );
     }
     return this.results.update(participants ?? [], passings ?? []);
   }

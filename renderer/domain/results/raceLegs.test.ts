@@ -22,27 +22,42 @@ test.each([
   ],
   [['start', 'finish'], ['chip-time']],
 ])('returns the segments between neighbouring points of a course: %j: %j', (points, names) => {
-  const legs = legsOf(generateDefaultSegments({ race: course(...points) }));
+  const race = course(...points);
+  const legs = legsOf(generateDefaultSegments({ race }), race);
   expect(legs.map(({ name }) => name)).toEqual(names);
 });
 
 test('returns only one segment for each leg', () => {
-  const proposed = generateDefaultSegments({ race: course('swim', 'bike', 'finish') });
-  const named = legsOf(proposed).map((leg, index) => ({ ...leg, name: `Leg ${index + 1}` }));
-  expect(legsOf([...named, ...proposed])).toEqual(named);
+  const race = course('swim', 'bike', 'finish');
+  const proposed = generateDefaultSegments({ race });
+  const named = legsOf(proposed, race).map((leg, index) => ({ ...leg, name: `Leg ${index + 1}` }));
+  expect(legsOf([...named, ...proposed], race)).toEqual(named);
 });
 
 test("reduces a marathon's 54 proposed segments to the nine legs and the official time", () => {
-  const proposed = generateDefaultSegments({ race: course('start', ...splits, 'finish') });
+  const race = course('start', ...splits, 'finish');
+  const proposed = generateDefaultSegments({ race });
   expect(proposed).toHaveLength(54);
-  expect(mainSegments(proposed)).toHaveLength(10);
-  expect(mainSegments(proposed).filter((segment) => segment.race_order_segment)).toHaveLength(1);
+  expect(mainSegments(proposed, race)).toHaveLength(10);
+  expect(mainSegments(proposed, race).filter((segment) => segment.race_order_segment)).toHaveLength(1);
   const withDistance = proposed.map((each) => (each.name === 'km1-km5' ? { ...each, distance: 4000 } : each));
-  expect(mainSegments(withDistance)).toHaveLength(11);
+  expect(mainSegments(withDistance, race)).toHaveLength(11);
+});
+
+test('connects the points on both sides of a split that was removed from the race', () => {
+  const race = course('start', ...splits, 'finish');
+  const segments = generateDefaultSegments({ race });
+  race.checkpoints = race.checkpoints.filter(({ checkpoint_token }) => checkpoint_token !== 'km3');
+  for (const kept of [legsOf(segments, race), mainSegments(segments, race)]) {
+    const names = kept.map(({ name }) => name);
+    expect(names).toContain('km2-km4');
+    expect(names).not.toContain('km2-km3');
+  }
 });
 
 test('keeps all segments that begin at the gun if no segments connect the splits', () => {
-  const splitsFromGun = [...splits, 'km8', 'km9', 'km10', 'km11'].map((checkpoint_to, index) => ({
+  const names = [...splits, 'km8', 'km9', 'km10', 'km11'];
+  const splitsFromGun = names.map((checkpoint_to, index) => ({
     checkpoint_from: 'GUNSHOT',
     lap_from: 0,
     checkpoint_to,
@@ -51,5 +66,5 @@ test('keeps all segments that begin at the gun if no segments connect the splits
   const chipTime = { checkpoint_from: 'start', lap_from: 0, checkpoint_to: 'finish', lap_to: 9999 };
   const lastPart = { ...chipTime, checkpoint_from: 'km11', lap_from: 12 };
   const segments = [...splitsFromGun, { ...chipTime, race_order_segment: true }, lastPart];
-  expect(mainSegments(segments)).toEqual(segments);
+  expect(mainSegments(segments, course('start', ...names, 'finish'))).toEqual(segments);
 });

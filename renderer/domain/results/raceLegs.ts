@@ -1,5 +1,6 @@
-import type { Segment } from '../generated/records';
+import type { Race, Segment } from '../generated/records';
 import { CHECKPOINT_TOKEN } from '../rules/domainConstants';
+import { hasMissingEnd } from '../rules/segmentRecord';
 import { raceOrderOverrideGroupIds } from './builderPrimitives';
 
 type SegmentEnds = Pick<Segment, 'checkpoint_from' | 'lap_from' | 'checkpoint_to' | 'lap_to'>;
@@ -8,7 +9,8 @@ type SegmentEnds = Pick<Segment, 'checkpoint_from' | 'lap_from' | 'checkpoint_to
  * Returns the legs of a course: one segment for each pair of neighbouring points. If there are no readings at the
  * start, the gun counts as the first point.
  */
-export function legsOf<Ends extends SegmentEnds>(segments: readonly Ends[]): Ends[] {
+export function legsOf<Ends extends SegmentEnds>(allSegments: readonly Ends[], race: Race): Ends[] {
+  const segments = timedSegments(allSegments, race);
   const links = segments.map(linkOf);
   const points = new Set(links.flatMap(({ from, to }) => (from === GUN ? [to] : [from, to])));
   const course = [GUN, ...[...points].sort((a, b) => lapOf(a) - lapOf(b))];
@@ -18,6 +20,10 @@ export function legsOf<Ends extends SegmentEnds>(segments: readonly Ends[]): End
     return index === first && course.indexOf(to) === course.indexOf(from) + 1;
   });
 }
+
+/** Segments from or to a point that the race no longer passes have no times. */
+const timedSegments = <Ends extends SegmentEnds>(segments: readonly Ends[], race: Race) =>
+  segments.filter((segment) => !hasMissingEnd(segment, race));
 
 const GUN = '-1 gun';
 const pointOf = (lap: SegmentEnds['lap_to'], checkpoint: SegmentEnds['checkpoint_to']) =>
@@ -60,9 +66,9 @@ const MAX_UNFILTERED_SEGMENTS = 12;
  * - segments that are used for ranking
  * - segments with a distance, such as the bike leg of a triathlon with laps
  */
-export function mainSegments(segments: Segment[]): Segment[] {
+export function mainSegments(segments: Segment[], race: Race): Segment[] {
   if (segments.length <= MAX_UNFILTERED_SEGMENTS) return segments;
-  const uncombined = new Set(withoutCombined(segments));
+  const uncombined = new Set(withoutCombined(timedSegments(segments, race)));
   return segments.filter(
     (segment) =>
       segment.race_order_segment ||

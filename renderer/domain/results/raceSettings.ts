@@ -1,4 +1,4 @@
-import type { Participant, Segment } from '../generated/records';
+import type { Participant, Race, Segment } from '../generated/records';
 import {
   getRaceStartDate,
   groupRankingSegment,
@@ -13,6 +13,7 @@ import {
 export interface RaceSettings {
   /** Changes whenever one of the settings changes. */
   key: string;
+  race: Race;
   start: number;
   segments: Segment[];
   raceOrderSegment: Segment | undefined;
@@ -30,7 +31,8 @@ export function readRaceSettings(
   raceToken: string | null | undefined,
 ): RaceSettings | null {
   const start = getRaceStartDate(event, raceToken);
-  if (!event || start === null) return null;
+  const race = event?.races?.find(({ race_token }) => race_token === raceToken);
+  if (!event || !race || start === null) return null;
 
   const segments = segmentsOfRace(event, raceToken);
   const orderSegment = raceOrderSegment(segments);
@@ -47,7 +49,8 @@ export function readRaceSettings(
   }
 
   return {
-    key: JSON.stringify([raceToken, start, segments, event.groups, event.gender_mapping]),
+    key: JSON.stringify([raceToken, start, race.checkpoints, segments, event.groups, event.gender_mapping]),
+    race,
     start,
     segments,
     raceOrderSegment: orderSegment,

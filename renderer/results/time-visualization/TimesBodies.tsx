@@ -24,18 +24,19 @@ interface TimesProps extends RaceViewProps {
 }
 
 export function SegmentTimes({ segments, ...props }: TimesProps & { segments: readonly Segment[] }) {
+  const { race } = props;
   const options = useColumnOptions();
   const { t, timekeeping } = options;
   return (
     <ChartOrGrid
       {...props}
-      series={useMemo(() => segmentSeries(segments), [segments])}
+      series={useMemo(() => segmentSeries(segments, race), [segments, race])}
       columns={useMemo(
         () => [...segmentTimesGridColumns(options, segments), ...customFieldColumns(options)],
         [options, segments],
       )}
       report={{
-        title: `${props.race.name}: ${t('All segments')}`,
+        title: `${race.name}: ${t('All segments')}`,
         fieldFormatters: segmentTimesExportFormatters(segments, timekeeping),
       }}
       texts={{

@@ -41,6 +41,7 @@ it.each([
 );
 
 it('initially hides segments that overlap the legs of the course', () => {
+  const race = { checkpoints: [...'SLF'].map((checkpoint_token, lap_id) => ({ checkpoint_token, lap_id })) };
   const shownOf = (...names: string[]) =>
     segmentSeries(
       names.map((name) => {
@@ -48,6 +49,7 @@ it('initially hides segments that overlap the legs of the course', () => {
         const [lap_from, lap_to] = [checkpoint_from, checkpoint_to].map((each) => 'SLF'.indexOf(each!));
         return { name, checkpoint_from, lap_from, checkpoint_to, lap_to };
       }),
+      race,
     ).flatMap((each) => (each.isHiddenAtFirst ? [] : each.name));
   expect(shownOf('GUNSHOT-L', 'GUNSHOT-F', 'S-F', 'S-L', 'L-F')).toEqual(['S-L', 'L-F']);
   expect(shownOf('GUNSHOT-F', 'S-L', 'S-F')).toEqual(['S-L']);
@@ -57,7 +59,7 @@ it('shows participants with the same label in separate rows', () => {
   const rows = [{ participant_token: 'A' }, { participant_token: 'B' }];
   const bars = {
     rows,
-    series: segmentSeries([{ name: 'Run' }]),
+    series: segmentSeries([{ name: 'Run' }], {}),
     isStacked: true,
     geometry: chartGeometry(rows, 1, true),
   };

@@ -1,6 +1,6 @@
 import type { TFunction } from 'i18next';
 import { formatTimeTrialGap } from '../../domain/formats/gaps';
-import type { Segment } from '../../domain/generated/records';
+import type { Race, Segment } from '../../domain/generated/records';
 import { legsOf } from '../../domain/results/raceLegs';
 import { clamp } from '../../domain/rules/clamp';
 import { NO_VALUE, sectorName, trimmedText } from '../../grids/columns/cellParts';
@@ -46,9 +46,9 @@ const timeOrDashes = (millis: unknown, { timekeeping }: TextOptions) =>
  * If the course has legs, initially shows only the legs. Other segments overlap them, so the stacked bars would be too
  * long.
  */
-export function segmentSeries(segments: readonly Segment[]): TimesSeries[] {
+export function segmentSeries(segments: readonly Segment[], race: Race): TimesSeries[] {
   const ordered = inSegmentOrder(segments);
-  const legs = legsOf(ordered);
+  const legs = legsOf(ordered, race);
   return ordered.map((segment, index) => ({
     name: segment.name ?? '',
     color: colorAt(index),
