@@ -54,7 +54,7 @@ describe('passings summary', () => {
 describe('chart slices', () => {
   const slice = (label: string, value: number) => ({ id: label, label, value, color: '#fff' });
 
-  it('merges slices under 1 % if there are several', () => {
+  it('merges several slices below 1% into "Other"', () => {
     const merged = buildChartSlices([slice('C', 5), slice('B', 5), slice('A', 990), slice('D', 0)]);
     expect(merged).toEqual([
       { ...slice('A', 990), percentage: 99 },
