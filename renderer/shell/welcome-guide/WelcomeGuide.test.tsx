@@ -13,7 +13,14 @@ import { FakeBackend } from '../../testing/fakeBackend';
 import { renderInPage } from '../../testing/renderInPage';
 import { WelcomeGuide } from './WelcomeGuide';
 
-const road: Race = { race_token: 'R', name: '10K', timing_format: 'CLASSICAL', podium_top_n: 25 };
+const road: Race = {
+  race_token: 'R',
+  name: '10K',
+  timing_format: 'CLASSICAL',
+  podium_top_n: 25,
+  checkpoints: [{ checkpoint_token: 'F', lap_id: 9999 }],
+};
+const gunTime = { checkpoint_from: 'GUNSHOT', checkpoint_to: 'F', lap_to: 9999, race_order_segment: true };
 const laps: Race = { race_token: 'L', name: 'Laps', timing_format: 'TIME_TRIAL', exclude_winners: false };
 const counts = (...values: string[]) => values.map((value) => ({ value, count: 2 }));
 
@@ -32,7 +39,7 @@ function showGuide(races: Race[]) {
   const store = getEventDataStore('E');
   store.setSlice('checkpoints', [{ checkpoint_token: 'F', name: 'Finish' }]);
   store.setSlice('races', [{ race_token: 'all', name: 'All' }, ...races]);
-  store.setSlice('segments', [{ race_token: 'R', race_order_segment: true }]);
+  store.setSlice('segments', [{ race_token: 'R', ...gunTime }]);
   store.setSlice('participantSummary', {
     total_participants: counts('total'),
     races_summary: counts('R', 'L'),

@@ -9,6 +9,7 @@ import type {
 import { isValidPassingStatus } from '../../domain/rules/statuses';
 import { RACE_TIMING_FORMAT } from '../../domain/rules/domainConstants';
 import { normalizeEnumToken } from '../../domain/rules/recordValues';
+import { hasMissingEnd } from '../../domain/rules/segmentRecord';
 import { participantsTotal } from '../../participants/participants-menu/participantsMenuModel';
 import { TAB_TYPE } from '../../tabs/tabTypes';
 
@@ -86,7 +87,9 @@ export function segmentsOf({ race_token }: Race, segments: readonly Segment[]): 
 
 function isRanked(race: Race, segments: readonly Segment[]): boolean {
   if (hasFormat(race, RACE_TIMING_FORMAT.TIME_TRIAL)) return true;
-  return segmentsOf(race, segments).some((segment) => segment.race_order_segment);
+  return segmentsOf(race, segments).some(
+    (segment) => segment.race_order_segment && !hasMissingEnd(segment, race),
+  );
 }
 
 function hasFormat(race: Race, format: string): boolean {

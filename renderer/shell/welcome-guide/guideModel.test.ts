@@ -13,7 +13,9 @@ const translations = i18next.createInstance({
 const t = translations.t.bind(translations);
 beforeAll(() => translations.init({ lng: 'en' }));
 
-const road: Race = { race_token: 'R', name: '10K', timing_format: 'CLASSICAL' };
+const checkpoints = [{ checkpoint_token: 'F', lap_id: 9999 }];
+const road: Race = { race_token: 'R', name: '10K', timing_format: 'CLASSICAL', checkpoints };
+const gunTime = { race_token: 'R', checkpoint_from: 'GUNSHOT', checkpoint_to: 'F', lap_to: 9999 };
 const laps: Race = { race_token: 'L', name: 'Laps', timing_format: 'TIME_TRIAL' };
 const counts = (...values: string[]) => values.map((value) => ({ value, count: 2 }));
 const registered = (races: string[], statuses: string[] = []) => ({
@@ -39,7 +41,7 @@ const empty: GuideSources = {
 };
 const withCheckpoint = { checkpoints: [{ checkpoint_token: 'F', name: 'Finish' }] };
 const withRace = { ...withCheckpoint, races: [road] };
-const withSegment = { ...withRace, segments: [{ race_token: 'R', race_order_segment: true }] };
+const withSegment = { ...withRace, segments: [{ ...gunTime, race_order_segment: true }] };
 const complete = { ...withSegment, ...registered(['R']), deviceCount: 1 };
 const factsOf = (sources: Partial<GuideSources>) => deriveGuideFacts({ ...empty, ...sources });
 const openTab = (tabId: string) => ({ openTabs: [{ tabId, tabType: 'race-dashboard' }] });
@@ -120,7 +122,15 @@ it.each([
   ['one race has no participants', registered(['R'], ['IN_RACE']), [road]],
   [
     'no segment ranks the classical race',
-    { ...registered(['R', 'L'], ['DNF']), segments: [{ race_token: 'R' }] },
+    { ...registered(['R', 'L'], ['DNF']), segments: [gunTime] },
+    [laps],
+  ],
+  [
+    'the classical race no longer passes the start of its race order segment',
+    {
+      ...registered(['R', 'L'], ['DNF']),
+      segments: [{ ...gunTime, checkpoint_from: 'S', race_order_segment: true }],
+    },
     [laps],
   ],
 ])('returns only races whose results can be published: %s', (_case, sources, races) => {
