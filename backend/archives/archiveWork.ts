@@ -15,7 +15,13 @@ import {
 } from '../storage/eventArchive';
 import { EventReader, VALUES } from '../storage/eventReader';
 import { asNewEvent, type OwnSettings } from '../storage/newEvent';
-import { emptyLists, type EventChanges, type RecordKind, type StoredEvent } from '../storage/records';
+import {
+  emptyLists,
+  type EventChanges,
+  type RecordKind,
+  type StoredEvent,
+  type StoredParticipant,
+} from '../storage/records';
 import { copyOfEvent, pendingReadersOf } from './eventCopies';
 
 /** The number of records per step. */
@@ -112,7 +118,7 @@ const ADDING = {
     if (archived) yield* newEventOf(archived, options);
   },
 
-  /** Copies an event without its passings. */
+  /** Copies an event to another date, without its passings and individual start times. */
   async *copy(
     databaseFile: string,
     {
@@ -126,7 +132,9 @@ const ADDING = {
     const scope = { ...options, include_passings: false };
     const copy = await withWholeEvent(databaseFile, event_token, (whole) => copyOfEvent(whole, name, scope));
     const event = { ...copy.event, ...settings };
-    const people = new Map(copy.lists.participants?.map((person) => [person.participant_token, person]));
+    const people = new Map<string, StoredParticipant>();
+    for (const person of copy.lists.participants ?? [])
+      people.set(person.participant_token, { ...person, individual_start_time: null });
     const moved = await participantsWithNewAgeGroup(
       [...people.values()],
       copy.lists.ageGroups ?? [],

@@ -16,6 +16,7 @@ import {
   referenceDate,
 } from '../../renderer/domain/rules/ageGroupRules';
 import { classifyGenderBucket } from '../../renderer/domain/rules/participantStatistics';
+import { isSameValue } from '../storage/recordChanges';
 import type { StoredAgeGroup, StoredParticipant } from '../storage/records';
 import { yieldToReadings } from '../yieldToReadings';
 import { withYearOfBirth } from './participantRecord';
@@ -113,8 +114,8 @@ export async function assignAgeGroups(
 }
 
 /**
- * Returns the participants whose age group changes when the event's dates change. An age group that did not fit the
- * participant's age on the old dates must have been set by hand, so it is kept.
+ * Returns the participants whose age group changes when the event's dates or gender mapping change. An age group that
+ * did not fit the participant before the change must have been set by hand, so it is kept.
  */
 export async function participantsWithNewAgeGroup(
   participants: readonly StoredParticipant[],
@@ -122,7 +123,8 @@ export async function participantsWithNewAgeGroup(
   before: EventDates,
   after: EventDates,
 ): Promise<StoredParticipant[]> {
-  if (before.season_date === after.season_date && before.start_date === after.start_date) return [];
+  const settings = ['season_date', 'start_date', 'gender_mapping'] as const;
+  if (settings.every((name) => isSameValue(before[name], after[name]))) return [];
   const oldFindingOf = ageGroupFinder(ageGroups, before);
   const findingOf = ageGroupFinder(ageGroups, after);
   const moved: StoredParticipant[] = [];

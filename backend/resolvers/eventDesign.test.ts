@@ -317,7 +317,7 @@ test('assigns age groups by age and gender', async () => {
   expect((await call('GetParticipantInfo', { bib: '0' })).age_group).toBe('F20');
 });
 
-test('a new event date keeps age groups that were set by hand', async () => {
+test('a new event date or gender mapping keeps age groups that were set by hand', async () => {
   const ages = { gender: 'ALL', age_reference: 'EVENT_START_DATE' };
   const age_groups = [
     { ...ages, code: 'U40', min_age: 0, max_age: 39 },
@@ -345,6 +345,25 @@ test('a new event date keeps age groups that were set by hand', async () => {
   expect(groupsIn(event_token)).toEqual(['U40', 'GUESTS', null]);
   await call('SaveEventConfiguration', { event_info: { start_date: '2026-06-02' } });
   expect(groupsIn(event_token)).toEqual(['M40', 'GUESTS', null]);
+
+  const mapAs = (value_for_male: string, value_for_female: string) =>
+    call('SaveEventConfiguration', { event_info: { gender_mapping: { value_for_male, value_for_female } } });
+  await mapAs('H,M', 'F');
+  await call('NewAgeGroupsFromList', {
+    age_groups: ['F', 'M'].map((gender) => ({
+      ...ages,
+      gender,
+      code: `${gender}30`,
+      min_age: 30,
+      max_age: 39,
+    })),
+  });
+  for (const [bib, age_group] of ['M30', 'GUESTS'].entries()) {
+    const participant = { name: 'Eva', bib: `1${bib}`, gender: 'M', dob: '1990-01-01', age_group };
+    await call('NewParticipant', { participant });
+  }
+  await mapAs('H', 'M');
+  expect(groupsIn(event_token).slice(3)).toEqual(['F30', 'GUESTS']);
 });
 
 test('all events of a company share the same age group lists', async () => {

@@ -1,4 +1,5 @@
 import { isCloudDevice } from '../../renderer/domain/rules/deviceRecord';
+import { movedSeasonDate } from '../../renderer/domain/rules/ageGroupRules';
 import { EVENT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import { fetchSharedEvents } from '../cloud/sharedEvents';
 import { pendingReadersOf } from '../archives/eventCopies';
@@ -49,7 +50,7 @@ export const webEventResolvers: Resolvers = {
       const name = details.name?.trim();
       if (!name) throw new Refusal('Event name is required');
       const { edition = null, start_date = event.start_date } = details;
-      const settings = { edition, start_date, season_date: null };
+      const settings = { edition, start_date, season_date: movedSeasonDate(event, start_date) };
       const clone = await backend.archives.add(
         'copy',
         { event_token, name, options: { include_participants: copy_participants }, settings },

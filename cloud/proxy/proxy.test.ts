@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { gunzipSync } from 'node:zlib';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import * as envelopes from '../../backend/cloud/screens/snapshotEnvelope';
+import type { EventStore } from '../../backend/storage/eventStore';
 import { startTestBackend, type TestBackend } from '../../backend/testing/testBackend';
 import type { EventScreen } from '../../renderer/domain/generated/records';
 import { beginRecording, readPlaylist } from '../cameras/practice/practiceCamera';
@@ -53,7 +54,7 @@ beforeEach(async () => {
   const race = { process_passings: true, start_timestamp: '2026-05-01T10:00:00.000' };
   await call('SaveRace', { event_token, race_token, race });
   const participants = [
-    { bib: '1', name: 'Ana', email: 'ana@example.org', city: 'Porto' },
+    { bib: '1', name: 'Ana', email: 'ana@example.org', city: 'Porto', individual_start_time: '10:05:00' },
     { bib: '2', name: 'Bo' },
   ];
   await call('NewParticipantsFromList', { event_token, race_token, participants, clean: false });
@@ -142,6 +143,8 @@ describe('access to the backend from the web app', () => {
 
 describe('operations that only the web app has', () => {
   const stored = (token: string, backend = desktop) => backend.backend.database.openEvent(token)!;
+  const startTimesIn = ({ participants }: EventStore) =>
+    [...participants.values()].map(({ individual_start_time }) => individual_start_time);
 
   async function publish(): Promise<() => Promise<Response>> {
     const { payload } = JSON.parse(await desktop.call('PublishEvent', { event_token })) as {
@@ -157,11 +160,16 @@ describe('operations that only the web app has', () => {
     async (wanted) => {
       await finish('1');
       await publish();
-      const event = { name: 'Next year', start_date: '2027-05-01' };
+      await desktop.call('SaveEventConfiguration', {
+        event_token,
+        event_info: { season_date: '2026-12-31' },
+      });
+      const event = { name: 'Next year', start_date: '2027-04-30' };
       const clone = stored(await web('CloneEvent', { event, copy_participants: wanted }));
-      expect(clone.event).toMatchObject({ ...event, status: 'DRAFT' });
+      expect(clone.event).toMatchObject({ ...event, season_date: '2027-12-31', status: 'DRAFT' });
       expect([...clone.races.values()]).toMatchObject([{ start_timestamp: null, process_passings: false }]);
-      expect([clone.passings.size, clone.participants.size]).toEqual([0, wanted ? 2 : 0]);
+      expect(clone.passings.size).toBe(0);
+      expect(startTimesIn(clone)).toEqual(wanted ? [null, null] : []);
       expect(clone.races.has(race_token)).toBe(false);
       const status = await web('GetEventMaintenanceStatus', { event_token: clone.token });
       expect(JSON.parse(status)).toMatchObject({ status: 'ready', stage: 'action_clone_ready' });
@@ -275,7 +283,8 @@ describe('operations that only the web app has', () => {
     try {
       await expect.poll(() => eventNames(theirs, other)).toEqual(['Your copy']);
       const copy = stored(copyToken, theirs);
-      expect([copy.participants.size, copy.passings.size]).toEqual([2, 1]);
+      expect(copy.passings.size).toBe(1);
+      expect(startTimesIn(copy)).toEqual(['10:05:00', undefined]);
       expect([...copy.devices.values()]).toMatchObject([
         { device_status: 'CONFIG_PENDING', ip_address: null },
       ]);

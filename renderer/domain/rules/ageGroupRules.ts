@@ -28,6 +28,20 @@ function referenceDay(reference: string | null | undefined, { season_date, start
   );
 }
 
+/**
+ * Returns the season date of an event that moves to another date. It moves by whole years, because it is usually a fixed
+ * day of the year, such as 31 December.
+ */
+export function movedSeasonDate(
+  { season_date, start_date }: ReferenceDates,
+  newStartDate: string | null | undefined,
+): string | null {
+  const [season, from, to] = [season_date, start_date, newStartDate].map(readDay);
+  if (season == null || from == null || to == null) return season_date ?? null;
+  const years = new Date(from).getUTCFullYear() - new Date(to).getUTCFullYear();
+  return formatDay(subtractYearsClamped(season, years));
+}
+
 /** Ignores the event's gender mapping, because it only applies to participants. */
 export function ageGroupGender({ gender }: Pick<AgeGroup, 'gender'>): 'MALE' | 'FEMALE' | 'UNKNOWN' | 'ALL' {
   const word = gender?.trim().toUpperCase() || 'ALL';
