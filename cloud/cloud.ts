@@ -13,7 +13,7 @@ const reportStep = (step: string | null) => void (process.connected && process.s
 const settings = readSettings(process.env);
 const { port, hostname } = new URL(settings.cloudUrl);
 
-const server = await createCloudServer({
+const { server } = await createCloudServer({
   settings,
   folder: resolve(process.env.TVK_CLOUD_DIR || '.cache/cloud'),
   tokenLifeInSeconds: Number(process.env.TVK_CLOUD_TOKEN_SECONDS) || ONE_HOUR,

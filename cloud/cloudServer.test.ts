@@ -23,25 +23,26 @@ const PASSWORD = 'correct horse';
 
 let folder: string;
 let server: Server;
+let closed: Promise<void>;
 let settings: Settings;
 let emails: { to: string; text: string }[];
 
 async function start() {
-  const listening = await createCloudServer({
+  ({ server, closed } = await createCloudServer({
     settings: readSettings({}),
     folder,
     tokenLifeInSeconds: 3600,
     sendEmail: (to, text) => emails.push({ to, text }),
-  });
-  await new Promise<void>((done) => listening.listen(0, '127.0.0.1', done));
-  const { port } = listening.address() as AddressInfo;
-  server = listening;
+  }));
+  await new Promise<void>((done) => server.listen(0, '127.0.0.1', done));
+  const { port } = server.address() as AddressInfo;
   settings = readSettings({ TVK_PAGE_CLOUD_URL: `http://127.0.0.1:${port}` });
 }
 
 async function stop() {
+  server.close();
   server.closeAllConnections();
-  await new Promise((done) => server.close(done));
+  await closed;
 }
 
 beforeEach(async () => {

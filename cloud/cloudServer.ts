@@ -47,7 +47,13 @@ export interface CloudOptions {
   reportStep?(step: string): void;
 }
 
-export async function createCloudServer(options: CloudOptions): Promise<Server> {
+interface CloudServer {
+  server: Server;
+  /** Resolves when the server is closed and no request is running any more. */
+  closed: Promise<void>;
+}
+
+export async function createCloudServer(options: CloudOptions): Promise<CloudServer> {
   const { settings, folder, tokenLifeInSeconds, sendEmail, reportStep } = options;
   const { userPool } = settings;
   reportStep?.(`opening its accounts in ${folder}`);
@@ -107,7 +113,7 @@ export async function createCloudServer(options: CloudOptions): Promise<Server> 
   ]);
 }
 
-function serveServices(cloud: Cloud, services: CloudService[]): Server {
+function serveServices(cloud: Cloud, services: CloudService[]): CloudServer {
   const resolvers = services.map((service) => service.resolvers ?? {});
   const api = new CloudApi(resolvers, cloud);
   const routes = new Map<string, Route>([
@@ -117,7 +123,19 @@ function serveServices(cloud: Cloud, services: CloudService[]): Server {
   ]);
   const sockets = new Map(services.flatMap((service) => Object.entries(service.sockets ?? {})));
   sockets.set('/graphql/realtime', createRealtimeRoute(api, cloud.backend));
-  return createServer(routeRequests(routes, cloud.settings.launch))
-    .on('upgrade', routeSockets(sockets, cloud.settings.launch))
-    .on('close', () => cloud.database.close());
+
+  const running = new Set<Promise<void>>();
+  const tracked =
+    <Request extends unknown[]>(handle: (...request: Request) => Promise<void>) =>
+    (...request: Request) => {
+      const ended = handle(...request).finally(() => running.delete(ended));
+      running.add(ended);
+    };
+  const server = createServer(tracked(routeRequests(routes, cloud.settings.launch)));
+  server.on('upgrade', tracked(routeSockets(sockets, cloud.settings.launch)));
+  const closed = new Promise((resolve) => server.on('close', resolve))
+    // Requests whose client has disconnected are still running, and need the database.
+    .then(() => Promise.all(running))
+    .then(() => void cloud.database.close());
+  return { server, closed };
 }

@@ -52,9 +52,11 @@ export function routeRequests(routes: Map<string, Route>, launch: string) {
     sendHtmlPage(response, 'Not here', '<p>The stand-in for the cloud has no such page.</p>', 404);
   }
 
-  return (request: IncomingMessage, response: ServerResponse): void => {
+  return async (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     if (isForOtherLaunch(request.url, launch)) return void request.socket.destroy();
-    serve(request, response).catch((error: unknown) => {
+    await serve(request, response).catch((error: unknown) => {
+      // The client disconnected before it had sent its whole request.
+      if (error === request.errored) return;
       if (error instanceof BodyTooLarge) {
         return sendJson(response, 413, { message: 'The request is too large.' });
       }
@@ -76,10 +78,10 @@ export function routeSockets(routes: Map<string, SocketRoute>, launch: string) {
     return found ? found.route({ request, socket, head, url }) : refuseSocket(socket);
   }
 
-  return (request: IncomingMessage, socket: Duplex, head: Buffer): void => {
+  return async (request: IncomingMessage, socket: Duplex, head: Buffer): Promise<void> => {
     if (isForOtherLaunch(request.url, launch)) return void socket.destroy();
     socket.on('error', () => socket.destroy());
-    serve(request, socket, head).catch((error: unknown) => {
+    await serve(request, socket, head).catch((error: unknown) => {
       console.error('The stand-in for the cloud failed to handle a request:', error);
       socket.destroy();
     });

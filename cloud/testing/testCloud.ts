@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
-import type { Server } from 'node:http';
 import type { Socket } from 'node:net';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -25,24 +24,25 @@ export async function startTestCloud(platformAdmins: string[] = []) {
   const connections = new Set<Socket>();
   const emails: string[] = [];
   const sendEmail = (_to: string, text: string) => void emails.push(text);
-  let server: Server | null = null;
+  let running: Awaited<ReturnType<typeof createCloudServer>> | null = null;
 
   async function comeBack(): Promise<void> {
-    server = await createCloudServer({
+    running = await createCloudServer({
       settings,
       folder,
       tokenLifeInSeconds: 3600,
       platformAdmins,
       sendEmail,
     });
-    server.on('connection', (socket) => connections.add(socket));
-    await once(server.listen(port, '127.0.0.1'), 'listening');
+    running.server.on('connection', (socket) => connections.add(socket));
+    await once(running.server.listen(port, '127.0.0.1'), 'listening');
   }
 
   async function goAway(): Promise<void> {
-    if (!server) return;
-    const closed = once(server.close(), 'close');
-    server = null;
+    if (!running) return;
+    const { server, closed } = running;
+    running = null;
+    server.close();
     for (const socket of connections) socket.destroy();
     await closed;
   }
