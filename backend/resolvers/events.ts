@@ -89,7 +89,8 @@ export const eventResolvers: Resolvers = {
 
       const fields = changedFields(old, event);
       if (fields.length === 0) return 'SUCCESS';
-      store.save({ event });
+      const changed = Object.entries(event).filter(([name]) => fields.includes(name));
+      store.save({ event: Object.fromEntries(changed) });
       const reassigned = await participantsWithNewAgeGroup(
         [...store.participants.values()],
         [...store.ageGroups.values()],

@@ -78,10 +78,10 @@ export function createParts(options: PartsOptions): BackendParts {
   const missedRaceActions = new MissedRaceActions(cloudServices);
   const cloudScreens = new CloudScreens(cloudServices);
   const stopNotices = sendConfigurationNotices(cloudServices);
-  const onSave: SaveListener = (store, changes, formerParticipants) => {
+  const onSave: SaveListener = (store, changes, former) => {
     readModels.onSave(store, changes);
-    publications.onSave(store, changes, formerParticipants);
-    cloudScreens.onSave(store, changes, formerParticipants);
+    publications.onSave(store, changes, former);
+    cloudScreens.onSave(store, changes, former);
     if (changes.put?.races) readers.reconnect(store);
   };
   const onOpen = (store: EventStore) => {

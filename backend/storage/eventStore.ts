@@ -20,12 +20,14 @@ import { withSwitch } from './switches';
 import type { FormerWearer } from './timingFacts';
 import { wallClockNow } from './wallClockNow';
 
-export type SaveListener = (
-  store: EventStore,
-  changes: EventChanges,
-  /** The changed participants as they were before, by token. */
-  formerParticipants: ReadonlyMap<string, StoredParticipant>,
-) => void;
+/** Records as they were before a change. */
+export interface FormerRecords {
+  /** The changed and deleted participants, by token. */
+  participants: ReadonlyMap<string, StoredParticipant>;
+  deletedPassings: readonly StoredPassing[];
+}
+
+export type SaveListener = (store: EventStore, changes: EventChanges, former: FormerRecords) => void;
 
 const NO_WEARERS: readonly FormerWearer[] = [];
 const NO_PARTICIPANTS: readonly StoredParticipant[] = [];
@@ -224,11 +226,7 @@ export class EventStore {
     const event = changes.event ? { ...this.#event, ...changes.event } : null;
     this.#statements.write(changes, event);
 
-    const formerParticipants = new Map<string, StoredParticipant>();
-    for (const { participant_token } of changes.put?.participants ?? []) {
-      const former = this.participants.get(participant_token);
-      if (former) formerParticipants.set(participant_token, former);
-    }
+    const former = this.#formerRecords(changes);
     if (event) this.#event = event;
     for (const [name, value] of Object.entries(changes.values ?? {})) this.#values.set(name, value);
     for (const kind of Object.keys(changes.remove ?? {}) as RecordKind[]) {
@@ -236,7 +234,18 @@ export class EventStore {
     }
     for (const kind of Object.keys(changes.put ?? {}) as RecordKind[])
       this.#putAll(kind, changes.put?.[kind]);
-    this.#onSave?.(this, changes, formerParticipants);
+    this.#onSave?.(this, changes, former);
+  }
+
+  #formerRecords({ put = {}, remove = {} }: EventChanges): FormerRecords {
+    const participants = new Map<string, StoredParticipant>();
+    const changed = (put.participants ?? []).map(({ participant_token }) => participant_token);
+    for (const token of [...changed, ...(remove.participants ?? [])]) {
+      const participant = this.participants.get(token);
+      if (participant) participants.set(token, participant);
+    }
+    const deletedPassings = (remove.passings ?? []).flatMap((token) => this.passings.get(token) ?? []);
+    return { participants, deletedPassings };
   }
 
   /** Adds the current time to each race, checkpoint or device that is opened or closed to readings. */

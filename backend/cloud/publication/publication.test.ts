@@ -17,16 +17,16 @@ afterEach(async () => {
   await cloud.stop();
 });
 
-const RUNNERS = [
+const RUNNERS: RaceDayArguments[1] = [
   {
     bib: '1',
     name: 'Ada <b>',
     gender: 'F',
     age_group: 'W40',
     email: 'ada@example.org',
-    birthdate: '1980-02-03',
+    dob: '1980-02-03',
   },
-  { bib: '2', name: 'Bea', gender: 'F', age_group: 'W40', phone: '555-0100' },
+  { bib: '2', name: 'Bea', gender: 'F', age_group: 'W40', telephone: '555-0100' },
   { bib: '3', name: 'Cid', gender: 'M' },
 ];
 const AUTOMATIC = { enabled: true, participants: true, results: true, progress: false };
@@ -225,25 +225,56 @@ test('publishes changes automatically, even after a cloud outage or a restart', 
   await expect.poll(() => day.page('')).not.toContain('Results');
 });
 
+const MANUAL = { ...AUTOMATIC, enabled: false };
+/** Longer than the interval at which lists are checked. */
+const pause = () => new Promise((resolve) => setTimeout(resolve, 600));
+async function nothingMoreIsDue(): Promise<void> {
+  skipAhead(60);
+  await pause();
+}
+
+/** Two races with a participant list. */
+async function twoRaces() {
+  const others = ['Dee', 'Eli'].map((name) => ({ name, bib: name, race_token: 'Q' }));
+  const day = await publishedDay(CLASSICAL, [...RUNNERS, ...others]);
+  day.store.save({ put: { races: [{ race_token: 'Q', name: 'Second' }] } });
+  return {
+    ...day,
+    change: (participant_token: string, fields: object) =>
+      day.call('SaveParticipantInfo', { participant: { participant_token, ...fields } }),
+    delete: (...participants_tokens: string[]) =>
+      day.call('DeleteParticipantsFromList', { participants_tokens }),
+  };
+}
+
+test('keeps a race private if automatic publication is turned on by mistake', async () => {
+  const day = await twoRaces();
+  await day.control('MakeAthletesPublicationWithCore');
+  await day.change('1', { name: 'Ava' });
+  await nothingMoreIsDue();
+  await day.save({ publication_auto_update: AUTOMATIC });
+  await pause();
+  await day.save({ publication_auto_update: MANUAL });
+  await nothingMoreIsDue();
+  expect((await day.rows('participants'))[0]).toContain('Ava');
+  expect(await day.page('')).not.toContain('Second');
+
+  await day.save({ publication_auto_update: AUTOMATIC });
+  await day.change('Dee', { name: 'Dora' });
+  await day.save({ publication_auto_update: MANUAL });
+  await nothingMoreIsDue();
+  expect((await day.rows('participants', 'Q'))[0]).toContain('Dora');
+});
+
 test('still publishes a waiting change after the operator turns automatic publication off', async () => {
   const day = await publishedDay(CLASSICAL, RUNNERS);
-  const turnOff = () => day.save({ publication_auto_update: { ...AUTOMATIC, enabled: false } });
-  const nothingMoreIsDue = async () => {
-    skipAhead(60);
-    await new Promise((resolve) => setTimeout(resolve, 600));
-  };
   await day.read('E3 F 10:40:00');
-  await day.save({ publication_auto_update: AUTOMATIC });
-  await turnOff();
-  await nothingMoreIsDue();
-  expect(await day.page('')).toContain('No list has been published yet.');
-
   await day.save({ publication_auto_update: AUTOMATIC });
   skipAhead(10);
   await expect.poll(() => day.rows('results')).toEqual(['1|3|Cid|M|1|40:00']);
   await cloud.goAway();
   await day.read('E2 F 10:41:00');
-  await turnOff();
+  await day.save({ publication_auto_update: MANUAL });
   await expect.poll(async () => (await day.status()).results?.last_publish_error).toBe('CloudUnavailable');
   await backend.restart();
   await cloud.comeBack();
@@ -273,6 +304,24 @@ test('removes a deleted participant from every published list', async () => {
   expect(await publicText()).toContain('Cid');
   // Deleting a participant must not publish lists that were never published.
   expect(await day.page('')).not.toContain('Results');
+});
+
+test('publishes only the lists that contain a deleted participant', async () => {
+  const day = await twoRaces();
+  const names = async (race: string) =>
+    (await day.rows('participants', race)).map((row) => row.split('|')[1]);
+  await day.call('MakeAthletesPublicationWithCore');
+  await day.change('2', { name: 'Bob' });
+  await day.delete('Dee');
+  await expect.poll(() => names('Q')).toEqual(['Eli']);
+  expect(await names('R')).toContain('Bea');
+
+  // The public list still contains a participant who has changed to another race.
+  await day.change('3', { race_token: 'Q' });
+  await backend.restart();
+  await day.status();
+  await day.delete('3');
+  await expect.poll(() => names('R')).not.toContain('Cid');
 });
 
 test('publishes group places only for groups that have their own ranking', async () => {

@@ -73,10 +73,6 @@ export class PublicationState {
     return [...this.#dirty];
   }
 
-  get inFlight(): readonly string[] {
-    return this.#running?.subjects ?? [];
-  }
-
   /** Lists that are being sent count as unpublished until the cloud has responded. */
   get kept(): KeptPublicationState {
     const { wereDirty = [], wereOwed = [] } = this.#running ?? {};
@@ -90,8 +86,18 @@ export class PublicationState {
 
   due(isAutomatic: boolean): string[] {
     if (this.#queued > 0 || performance.now() < this.#notBefore) return [];
-    const changed = isAutomatic && this.countdown === 0 ? this.#dirty : [];
-    return [...new Set([...this.#owed, ...changed])];
+    if (!isAutomatic) return [...this.#owed];
+    return this.countdown ? [] : [...new Set([...this.#owed, ...this.#dirty])];
+  }
+
+  /** Gives the operator time to turn automatic publication off again. */
+  postpone(): void {
+    this.#notBefore = performance.now() + DEBOUNCE_MS;
+  }
+
+  /** Whether the list is public or is just being sent. */
+  mayBePublic(subject: string): boolean {
+    return this.public.has(subject) || this.#running?.subjects.includes(subject) === true;
   }
 
   /** In milliseconds. Null if no changes are waiting. */
@@ -117,8 +123,11 @@ export class PublicationState {
     return this.#dirty.size > known;
   }
 
-  owe(subjects: readonly string[]): void {
+  /** Returns whether at least one of the lists was not owed before. */
+  owe(subjects: readonly string[]): boolean {
+    const known = this.#owed.size;
     for (const subject of subjects) this.#owed.add(subject);
+    return this.#owed.size > known;
   }
 
   /**

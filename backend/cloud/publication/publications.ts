@@ -10,8 +10,7 @@ import type { Accounts } from '../../accounts/accounts';
 import type { Log } from '../../log';
 import type { packLists, PodiumChoice } from '../../readmodels/publicLists';
 import type { ReadModels } from '../../readmodels/readModels';
-import type { EventStore, SaveListener } from '../../storage/eventStore';
-import type { EventChanges } from '../../storage/records';
+import type { EventStore, FormerRecords, SaveListener } from '../../storage/eventStore';
 import type { TimingDatabase } from '../../storage/timingDatabase';
 import type { CloudClient } from '../cloudClient';
 import { PublicationState, type KeptPublicationState, type PublicationSource } from './publicationState';
@@ -22,7 +21,10 @@ const RECORD_KIND = 'publication';
 const CHECK_INTERVAL_MS = 250;
 
 type OfEachKind<Value> = Record<PublicationKind, Value>;
-type KeptRecord = OfEachKind<KeptPublicationState> & { event_token: string };
+type KeptRecord = OfEachKind<KeptPublicationState> & {
+  event_token: string;
+  former_races?: [participant: string, races: string[]][];
+};
 
 interface Parts {
   accounts: Accounts;
@@ -36,6 +38,8 @@ interface Followed {
   states: OfEachKind<PublicationState>;
   /** Null after a restart, until the event has been opened. */
   automatic: readonly PublicationKind[] | null;
+  /** The races that participants have left, by participant. Public lists may still contain them. */
+  formerRaces: Map<string, string[]>;
 }
 
 export const isPublished = ({ event }: EventStore): boolean => event.status === EVENT_STATUS.PUBLISHED;
@@ -48,6 +52,11 @@ function automaticKinds(store: EventStore): PublicationKind[] {
 function teamCupsOver({ teamCups }: EventStore, races: readonly string[]): string[] {
   const cups = [...teamCups.values()].filter((cup) => raceTokensOf(cup).some((race) => races.includes(race)));
   return cups.map(({ id }) => id);
+}
+
+/** Automatic publication sends the team cups together with the results. */
+function listsOver(store: EventStore, kind: PublicationKind, races: readonly string[]): string[] {
+  return kind === 'results' ? [...races, ...teamCupsOver(store, races)] : [...races];
 }
 
 function ofEachKind<Value>(valueOf: (kind: PublicationKind) => Value): OfEachKind<Value> {
@@ -69,47 +78,70 @@ export class Publications {
   resume(companyApiToken: string): void {
     for (const kept of this.#parts.database().companyRecords<KeptRecord>(companyApiToken, RECORD_KIND)) {
       const states = ofEachKind((kind) => new PublicationState(kept[kind]));
-      this.#events.set(kept.event_token, { states, automatic: null });
+      this.#events.set(kept.event_token, {
+        states,
+        automatic: null,
+        formerRaces: new Map(kept.former_races),
+      });
     }
   }
 
   /** Must be called after every stored change. */
-  onSave: SaveListener = (store, changes, formerParticipants) => {
+  onSave: SaveListener = (store, changes, former) => {
     if (!isPublished(store)) return;
     const followed = this.#follow(store);
-    let isNewlyDirty = this.#oweLists(store, followed, changes);
-    for (const { kinds, races, reason, count } of staleLists(store, changes, formerParticipants)) {
+    let isChanged = changes.event ? this.#followSwitches(store, followed) : false;
+    for (const { kinds, races, reason, count } of staleLists(store, changes, former)) {
       const tokens = [...new Set(races)].filter((token) => typeof token === 'string');
-      for (const kind of kinds)
-        isNewlyDirty = followed.states[kind].mark(tokens, reason, count) || isNewlyDirty;
+      for (const kind of kinds) {
+        const state = followed.states[kind];
+        isChanged = state.mark(tokens, reason, count) || isChanged;
+        // These changes are published even if the operator turns automatic publication off before it is due.
+        if (followed.automatic?.includes(kind))
+          isChanged = state.owe(listsOver(store, kind, tokens)) || isChanged;
+      }
     }
-    if (isNewlyDirty) this.#saveState(store);
+    isChanged = this.#removeDeleted(store, followed, former) || isChanged;
+    if (isChanged) this.#saveState(store);
   };
 
-  /**
-   * Schedules lists that must be published even if their kind is only published manually. Returns whether it scheduled
-   * any list.
-   */
-  #oweLists(store: EventStore, followed: Followed, { event, remove }: EventChanges): boolean {
+  /** Returns whether the operator has turned on automatic publication of at least one kind of list. */
+  #followSwitches(store: EventStore, followed: Followed): boolean {
     const before = followed.automatic;
-    if (event) followed.automatic = automaticKinds(store);
-    let hasOwed = false;
-    for (const kind of PUBLICATION_KINDS) {
-      if (followed.automatic?.includes(kind)) continue;
+    followed.automatic = automaticKinds(store);
+    const started = followed.automatic.filter((kind) => !before?.includes(kind));
+    for (const kind of started) {
       const state = followed.states[kind];
-      const owed: string[] = [];
-      // The operator has just turned automatic publication off. Waiting changes are still published, unless the event
-      // has no public lists. In that case, automatic publication was probably turned on by mistake.
-      if (before?.includes(kind) && state.public.size > 0) {
-        const races = [...state.dirtyRaces, ...state.inFlight];
-        owed.push(...races, ...(kind === 'results' ? teamCupsOver(store, races) : []));
-      }
-      // Participants may have asked to be deleted, so their names must disappear from every public list.
-      if (remove?.participants?.length) owed.push(...state.public, ...state.inFlight);
-      state.owe(owed);
-      hasOwed ||= owed.length > 0;
+      // If the operator turns it off again at once, lists that were never published stay private.
+      state.owe(listsOver(store, kind, state.dirtyRaces).filter((list) => state.public.has(list)));
+      state.mark([...store.races.keys()], 'settings', 1);
+      state.postpone();
     }
-    return hasOwed;
+    return started.length > 0;
+  }
+
+  /**
+   * Schedules the public lists that may contain deleted participants, even if these lists are only published manually.
+   * Participants may have asked to be deleted, so their names must disappear. Returns whether there is anything to save.
+   */
+  #removeDeleted(store: EventStore, followed: Followed, former: FormerRecords): boolean {
+    const { states, formerRaces } = followed;
+    const deletedFrom = new Set<string>();
+    let hasLeft = false;
+    for (const [token, { race_token }] of former.participants) {
+      const present = store.participants.get(token);
+      if (present && present.race_token === race_token) continue;
+      hasLeft = true;
+      const races = [...(formerRaces.get(token) ?? []), race_token ?? []].flat();
+      if (present) formerRaces.set(token, races);
+      else formerRaces.delete(token);
+      if (!present) for (const race of races) deletedFrom.add(race);
+    }
+    for (const kind of PUBLICATION_KINDS) {
+      const lists = listsOver(store, kind, [...deletedFrom]);
+      states[kind].owe(lists.filter((list) => states[kind].mayBePublic(list)));
+    }
+    return hasLeft;
   }
 
   statusOf(store: EventStore) {
@@ -137,7 +169,7 @@ export class Publications {
     this.#parts.database().removeCompanyRecord(deleted.event.company_api_token, RECORD_KIND, deleted.token);
   }
 
-  /** Lists that are still being sent remain recorded as unpublished. */
+  /** Lists that are still being sent stay marked as unpublished, so the next run sends them again. */
   close(): void {
     this.#isClosed = true;
     clearInterval(this.#timer);
@@ -147,6 +179,7 @@ export class Publications {
     const followed = this.#events.get(store.token) ?? {
       states: ofEachKind(() => new PublicationState()),
       automatic: null,
+      formerRaces: new Map(),
     };
     followed.automatic ??= automaticKinds(store);
     this.#events.set(store.token, followed);
@@ -184,14 +217,15 @@ export class Publications {
     podium?: PodiumChoice,
   ): Promise<number | null> {
     const { readModels } = this.#parts;
-    return this.#run(store, kind, source, subjects, async () => {
-      const cups = subjects.filter((subject) => store.teamCups.has(subject));
-      const race_tokens = subjects.filter((subject) => !store.teamCups.has(subject));
+    // A manual publication of the results removes the marks that would otherwise have sent the cups later.
+    const isAutomatic = automaticKinds(store).includes(kind);
+    const lists = isAutomatic ? [...new Set(listsOver(store, kind, subjects))] : subjects;
+    return this.#run(store, kind, source, lists, async () => {
+      const cups = lists.filter((list) => store.teamCups.has(list));
+      const race_tokens = lists.filter((list) => !store.teamCups.has(list));
       const answer = await readModels.query(store, 'publicLists', { kind, race_tokens, podium });
       const count = await this.#send(store, kind, source, race_tokens, answer);
-      // A manual publication of the results removes the marks that would otherwise have sent the cups later.
-      const sendsAllCups = kind === 'results' && automaticKinds(store).includes(kind);
-      await this.#sendTeamCups(store, 'AUTO', sendsAllCups ? teamCupsOver(store, race_tokens) : cups);
+      await this.#sendTeamCups(store, 'AUTO', cups);
       return count;
     });
   }
@@ -243,8 +277,12 @@ export class Publications {
 
   #saveState(store: EventStore): void {
     if (this.#isClosed || store.isDeleted) return;
-    const { states } = this.#follow(store);
-    const record: KeptRecord = { event_token: store.token, ...ofEachKind((kind) => states[kind].kept) };
+    const { states, formerRaces } = this.#follow(store);
+    const record: KeptRecord = {
+      event_token: store.token,
+      former_races: [...formerRaces],
+      ...ofEachKind((kind) => states[kind].kept),
+    };
     try {
       this.#parts
         .database()

@@ -2,7 +2,7 @@ import { isValidPassingStatus } from '../../../renderer/domain/rules/statuses';
 import { PUBLICATION_KINDS, type PublicationKind } from '../../../renderer/domain/contracts/publicLists';
 import { raceTokensOf } from '../../../renderer/domain/rules/teamCup';
 import { PUBLIC_FIELDS } from '../../readmodels/publicLists';
-import type { EventStore } from '../../storage/eventStore';
+import type { EventStore, FormerRecords } from '../../storage/eventStore';
 import type { EventChanges, RecordKind, StoredParticipant } from '../../storage/records';
 
 interface StaleLists {
@@ -13,6 +13,8 @@ interface StaleLists {
 }
 
 const TIMED = ['progress', 'results'] as const;
+/** Settings that change without any effect on the lists. */
+const PRIVATE_SETTINGS = ['admin_metadata', 'publication_auto_update'];
 const SHAPING_ALL_RACES: RecordKind[] = ['checkpoints', 'segments', 'groups', 'ageGroups'];
 
 /**
@@ -21,7 +23,7 @@ const SHAPING_ALL_RACES: RecordKind[] = ['checkpoints', 'segments', 'groups', 'a
 export function staleLists(
   store: EventStore,
   { event = {}, put = {}, remove = {}, mayWait }: EventChanges,
-  formerParticipants: ReadonlyMap<string, StoredParticipant>,
+  former: FormerRecords,
 ): StaleLists[] {
   const stale: StaleLists[] = [];
   const add = (
@@ -34,11 +36,11 @@ export function staleLists(
   };
   const countOf = (kind: RecordKind) => (put[kind]?.length ?? 0) + (remove[kind]?.length ?? 0);
   const raceOf = (record: { race_token?: string | null } | undefined) => record?.race_token;
-  const formerOf = (participant: StoredParticipant) => formerParticipants.get(participant.participant_token);
+  const formerOf = (participant: StoredParticipant) => former.participants.get(participant.participant_token);
   const racesOf = (people: readonly StoredParticipant[]) => [...people, ...people.map(formerOf)].map(raceOf);
 
-  // `admin_metadata` changes whenever the event is opened.
-  add(PUBLICATION_KINDS, 'settings', Object.keys(event).some((name) => name !== 'admin_metadata') ? 1 : 0);
+  const isPublic = (name: string) => !PRIVATE_SETTINGS.includes(name);
+  add(PUBLICATION_KINDS, 'settings', Object.keys(event).some(isPublic) ? 1 : 0);
   for (const kind of SHAPING_ALL_RACES) add(TIMED, 'settings', countOf(kind));
   add(TIMED, 'races', countOf('races'), [...(put.races ?? []).map(raceOf), ...(remove.races ?? [])]);
   // Team cups are published with the results of their races.
@@ -53,12 +55,13 @@ export function staleLists(
   const relisted = participants.filter((participant) => hasPublicChange(participant, formerOf(participant)));
   add(TIMED, 'participants', participants.length, racesOf(participants));
   add(['participants'], 'participants', relisted.length, racesOf(relisted));
-  add(PUBLICATION_KINDS, 'participants', remove.participants?.length ?? 0);
+  const deleted = (remove.participants ?? []).map((token) => raceOf(former.participants.get(token)));
+  add(PUBLICATION_KINDS, 'participants', deleted.length, deleted);
 
   // Chips that lie beside a mat create invalid passings all day, which do not change any list.
   const passings = (put.passings ?? []).filter(({ status }) => !mayWait || isValidPassingStatus(status));
   add(TIMED, 'passings', passings.length, passings.map(raceOf));
-  add(TIMED, 'passings', remove.passings?.length ?? 0);
+  add(TIMED, 'passings', former.deletedPassings.length, former.deletedPassings.map(raceOf));
   return stale;
 }
 
