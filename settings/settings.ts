@@ -95,7 +95,7 @@ export type SettingsSource = Record<string, string | boolean | undefined>;
 /** How many ports the live-screen web server tries, starting with `screensPort`. */
 export const SCREENS_PORT_COUNT = 10;
 
-/** The header that marks requests of the web app that the stand-in cloud forwards to the backend. */
+/** Marks requests that the stand-in cloud forwards from the web app to the backend. */
 export const PROXY_HEADER = 'x-tvk-door';
 
 export function readSettings(source: SettingsSource): Settings {

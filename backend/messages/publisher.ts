@@ -128,7 +128,7 @@ export class Publisher {
     return this.#feeds.get(name)?.size ?? 0;
   }
 
-  /** Returns the message `first`, then the repeated recent messages, then new messages. */
+  /** Yields the messages in `first`, then recent messages that the subscriber may have missed, then new ones. */
   subscribe<Name extends SubscriptionName>(
     name: Name,
     subscriber: Subscriber,

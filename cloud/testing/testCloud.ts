@@ -15,7 +15,7 @@ import { Accounts } from '../accounts/accounts';
 import type { PoolUser } from '../user-pool/poolUsers';
 import { PoolTokens } from '../user-pool/tokens';
 
-/** Starts the real stand-in on a separate port, with the signed-in owner of a company. */
+/** Starts the stand-in cloud itself, not a mock, on its own port, with a company owner already signed in. */
 export async function startTestCloud(platformAdmins: string[] = []) {
   const folder = mkdtempSync(join(tmpdir(), 'tvk-cloud-'));
   const port = sparePort();
