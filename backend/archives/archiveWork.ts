@@ -132,9 +132,12 @@ const ADDING = {
     const scope = { ...options, include_passings: false };
     const copy = await withWholeEvent(databaseFile, event_token, (whole) => copyOfEvent(whole, name, scope));
     const event = { ...copy.event, ...settings };
-    const people = new Map<string, StoredParticipant>();
-    for (const person of copy.lists.participants ?? [])
-      people.set(person.participant_token, { ...person, individual_start_time: null });
+    const people = new Map<string, StoredParticipant>(
+      copy.lists.participants?.map((person) => [
+        person.participant_token,
+        { ...person, individual_start_time: null },
+      ]),
+    );
     const moved = await participantsWithNewAgeGroup(
       [...people.values()],
       copy.lists.ageGroups ?? [],

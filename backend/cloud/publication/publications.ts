@@ -124,24 +124,25 @@ export class Publications {
    * Schedules the public lists that may contain deleted participants, even if these lists are only published manually.
    * Participants may have asked to be deleted, so their names must disappear. Returns whether there is anything to save.
    */
-  #removeDeleted(store: EventStore, followed: Followed, former: FormerRecords): boolean {
-    const { states, formerRaces } = followed;
-    const deletedFrom = new Set<string>();
-    let hasLeft = false;
-    for (const [token, { race_token }] of former.participants) {
-      const present = store.participants.get(token);
-      if (present && present.race_token === race_token) continue;
-      hasLeft = true;
-      const races = [...(formerRaces.get(token) ?? []), race_token ?? []].flat();
-      if (present) formerRaces.set(token, races);
-      else formerRaces.delete(token);
-      if (!present) for (const race of races) deletedFrom.add(race);
+  #removeDeleted(store: EventStore, { states, formerRaces }: Followed, former: FormerRecords): boolean {
+    const deletedFrom: string[] = [];
+    let hasChanged = false;
+    for (const { participant_token: token, race_token } of former.participants.values()) {
+      const participant = store.participants.get(token);
+      if (participant && (!race_token || participant.race_token === race_token)) continue;
+      const races = [...(formerRaces.get(token) ?? []), ...(race_token ? [race_token] : [])];
+      if (participant) formerRaces.set(token, races);
+      else {
+        formerRaces.delete(token);
+        deletedFrom.push(...races);
+      }
+      hasChanged = true;
     }
     for (const kind of PUBLICATION_KINDS) {
-      const lists = listsOver(store, kind, [...deletedFrom]);
+      const lists = listsOver(store, kind, deletedFrom);
       states[kind].owe(lists.filter((list) => states[kind].mayBePublic(list)));
     }
-    return hasLeft;
+    return hasChanged;
   }
 
   statusOf(store: EventStore) {
