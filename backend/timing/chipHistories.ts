@@ -8,7 +8,7 @@ import type { FormerWearer } from '../storage/timingFacts';
 import { wallClockNow } from '../storage/wallClockNow';
 import { yieldToReadings } from '../yieldToReadings';
 import { isCounted } from './course';
-import { ownerOf, startOf, wearerNow } from './readingOwner';
+import { isGivenAfterStart, ownerOf, startOf, wearerNow } from './readingOwner';
 import { TimingDraft } from './timingDraft';
 
 /** Live readings are processed between the steps. */
@@ -34,7 +34,11 @@ export function recordWearers(draft: TimingDraft): ReadonlySet<string> {
     const wearers = [...draft.formerWearersOf(chip)];
     if (from) {
       const { participant_token } = from;
-      wearers.push({ participant_token, until, replaced_by: to ? undefined : others.get(participant_token) });
+      const other = others.get(participant_token);
+      // Participants who got one of two chips after their start do not wear both: one of them is a mistake.
+      const isReplaced =
+        !to || [chip, other ?? ''].some((each) => isGivenAfterStart(draft, each, participant_token));
+      wearers.push({ participant_token, until, replaced_by: isReplaced ? other : undefined });
     }
     const last = wearers.pop();
     if (!last) continue;
@@ -63,7 +67,7 @@ interface GivenChip {
 
 /** Returns, for each participant who lost one of several chips, a chip that they still wear. */
 function otherChips(draft: TimingDraft, given: readonly GivenChip[]): ReadonlyMap<string, string> {
-  const losers = given.flatMap(({ from, to }) => (from && !to ? from : []));
+  const losers = given.flatMap(({ from }) => from ?? []);
   const others = new Map<string, string>();
   if (losers.length === 0) return others;
   const changed = new Set(given.map(({ chip }) => chip));
@@ -264,7 +268,9 @@ export async function createChipHistories(store: EventStore): Promise<void> {
     const owner = ownerOf(draft, passing).participant_token;
     // If nobody wears this chip now, its late readings still belong to the participant who lost it.
     const replaced_by = owner ? undefined : chipKey(store.participants.get(participant_token)?.chip);
-    if (owner === participant_token || replaced_by === '') continue;
+    // If the chip's history already contains the participant, the current rules can decide.
+    const isKnown = store.formerWearersOf(code).some((each) => each.participant_token === participant_token);
+    if (owner === participant_token || replaced_by === '' || isKnown) continue;
     const wearers = histories.get(code) ?? new Map<string, FormerWearer>();
     histories.set(code, wearers);
     const known = wearers.get(participant_token);

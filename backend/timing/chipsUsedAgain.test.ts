@@ -389,6 +389,11 @@ test.each([
     ['10:20:00 chip 11 X', '11:00:00 chip 11', '11:30:00 table noon'],
     { '10:10:00': '11', '10:30:00': null, '12:40:00': '21' },
   ],
+  [
+    'mistaken',
+    ['10:05:00 chip 21 Y', '12:00:00 start noon 12:00:00', '12:30:00 add A 21', '12:45:00 add A 11'],
+    { '10:40:00': '11', '12:05:00': '11', '12:40:00': '11' },
+  ],
 ])('assigns a reading to the participant who wore the chip at that time: %s', async (_, steps, owners) => {
   const { operate, read, store } = await operatedDay();
   await operate('09:10:00 table morning');
@@ -404,6 +409,32 @@ test.each([
     [...store.passings.values()].find(({ chip, timestamp }) => chip === 'A' && timestamp === at(time))
       ?.participant_token;
   expect(times.map(ownerAt)).toEqual(Object.values(owners));
+});
+
+/** Participant 11 starts at 10:00, and participant 21 at 10:20. The later race is closed before the chips change. */
+async function overlappingRaces(chips: string) {
+  const [chipOf11, chipOf21] = chips;
+  const day = await operatedDay();
+  await day.operate('09:10:00 table 11 21');
+  await day.operate('10:00:00 start morning 10:00:00');
+  await day.operate('10:20:00 start noon 10:20:00');
+  await day.read(`${chipOf11} S 10:00:05`, `${chipOf21} S 10:20:05`);
+  await day.read(`${chipOf21} F 10:50:05`, `${chipOf11} F 10:55:05`);
+  await day.operate('11:00:00 close noon');
+  return day;
+}
+
+test.each([
+  ["they wore each other's chips", 'BA', ['table 21 11']],
+  ["they wore each other's chips, which are corrected one by one", 'BA', ['add A 21', 'add B 11']],
+  ["they wore each other's chips, which are entered by hand", 'BA', ['chip 21 X', 'chip 11 B', 'chip 21 A']],
+  ['chips are swapped by mistake', 'AB', ['add A 21', 'add B 11', 'add B 21', 'add A 11']],
+  ['the first to finish gives their chip to the other', 'AB', ['add B 11']],
+])('keeps the finishes of two overlapping races if %s', async (_, chips, steps) => {
+  const { operate, store } = await overlappingRaces(chips);
+  for (const [minute, step] of [...steps, 'process-again'].entries())
+    await operate(`11:1${minute}:00 ${step}`);
+  expect(finishesOf(store).sort()).toEqual(['11 10:55:05', '21 10:50:05']);
 });
 
 test('moves counted readings to another running race only when they are processed again', async () => {
@@ -595,6 +626,19 @@ test('keeps the results of an event from the previous version', async () => {
   await day.call('AddPassingsFromListV2', { passings: late });
   const owners = [...opened.passings.values()].slice(-2).map(({ participant_token }) => participant_token);
   expect([finishesOf(opened), owners]).toEqual([['11 10:40:05'], ['11', '13']]);
+});
+
+test('returns a finish to its race if the previous version left it with the wrong wearer', async () => {
+  const day = await overlappingRaces('BA');
+  for (const step of ['11:10:00 table 21 11', '11:11:00 process-again']) await day.operate(step);
+  const finish = day.store.passings.get(day.tokenOf('10:55:05', 'VALID'))!;
+  const passings = [{ ...finish, participant_token: '21', race_token: 'noon' }];
+  day.store.save({ put: { passings }, values: { decided_by_rules: 12 } });
+  vi.useRealTimers();
+  await backend.restart();
+  const opened = backend.backend.database.openEvent(day.event_token)!;
+  await backend.backend.timing.whenClassified(opened);
+  expect(finishesOf(opened).sort()).toEqual(['11 10:55:05', '21 10:50:05']);
 });
 
 test('ignores readings of a replaced chip in an event from the previous version', async () => {

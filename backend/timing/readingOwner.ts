@@ -18,6 +18,7 @@ import type { TimingDraft } from './timingDraft';
  * | swapped  | At 10:50 the operator swaps the times of Ann and Ben. | 10:05 Ben, 10:40 Ben, 10:55 Ann    |
  * | replaced | At 10:20 Ann gets a spare chip. At 11:30 Ben gets A.  | 10:10 Ann, 10:30 Ben, 12:40 Ben    |
  * | returned | The same, but at 11:00 Ann gives the spare chip back. | 10:10 Ann, 10:30 nobody, 12:40 Ben |
+ * | mistaken | Ben has a chip, but also gets A from 12:30 to 12:45.  | 10:40 Ann, 12:05 Ann, 12:40 Ann    |
  *
  * Ben's readings from before his start do not count.
  */
@@ -50,6 +51,7 @@ interface Wearer {
   participant: StoredParticipant | undefined;
   /** When the participant got the chip. */
   since: string;
+  isGivenByMistake?: boolean;
 }
 
 /**
@@ -169,12 +171,32 @@ function wearerAt(
 function wearersOf(draft: TimingDraft, chip: string): Wearer[] {
   const wearers: Wearer[] = [];
   let since = '';
-  for (const { participant_token, until, back_at } of draft.formerWearersOf(chip)) {
-    wearers.push({ participant: draft.participant(participant_token), since });
-    since = back_at ?? until;
+  for (const former of draft.formerWearersOf(chip)) {
+    const participant = draft.participant(former.participant_token);
+    wearers.push({ participant, since, isGivenByMistake: isGivenByMistake(draft, chip, former) });
+    since = former.back_at ?? former.until;
   }
   const participant = wearerNow(draft, chip);
   return participant ? [...wearers, { participant, since }] : wearers;
+}
+
+/**
+ * Whether the participant never wore the chip, but had only been given it by mistake. This is the case if they have
+ * another chip now, and had already started when they got one of the two.
+ */
+function isGivenByMistake(draft: TimingDraft, chip: string, former: FormerWearer): boolean {
+  const { participant_token, replaced_by, kept_until } = former;
+  // Participants who got a spare chip had worn the old one until then.
+  if (!replaced_by || kept_until) return false;
+  return [chip, replaced_by].some((each) => isGivenAfterStart(draft, each, participant_token));
+}
+
+/** Whether the participant got the chip from somebody else after their own start. */
+export function isGivenAfterStart(draft: TimingDraft, chip: string, participantToken: string): boolean {
+  const history = draft.formerWearersOf(chip);
+  const index = history.findLastIndex(({ participant_token }) => participant_token === participantToken);
+  const givenAt = (index < 0 ? history : history.slice(0, index)).at(-1)?.until;
+  return (wallClockMillis(givenAt) ?? NaN) >= (startOf(draft, draft.participant(participantToken)) ?? NaN);
 }
 
 /**
@@ -205,8 +227,9 @@ function lastStarter(
 const hasStarted = (draft: TimingDraft, { participant }: Wearer, timestamp: string): boolean =>
   (wallClockMillis(timestamp) ?? NaN) >= (startOf(draft, participant) ?? Infinity) - EARLY_MS;
 
-/** Whether the other participant has started in a race that began after the wearer's own race. */
+/** Whether the other participant has started with the chip in a race that began after the wearer's own race. */
 const hasStartedLater = (draft: TimingDraft, other: Wearer, wearer: Wearer, timestamp: string): boolean =>
+  !other.isGivenByMistake &&
   other.participant?.race_token !== wearer.participant?.race_token &&
   (startOf(draft, other.participant) ?? Infinity) > (startOf(draft, wearer.participant) ?? -Infinity) &&
   hasStarted(draft, other, timestamp);
