@@ -94,7 +94,7 @@ export class ReaderSession {
   readonly #moveDetector: ReaderMoveDetector;
   readonly #openedAt = performance.now();
   #startedAt = 0;
-  /** When a rewind was last requested or returned an old reading, by the monotonic clock. */
+  /** The monotonic time of the last sign of a rewind: either TVK requested one, or an old reading arrived. */
   #rewoundAt = -Infinity;
   /** By the monotonic clock. Reset when the first missed reading arrives. */
   #gapRequestedAt = -Infinity;

@@ -76,7 +76,8 @@ export function withRaceGate(race: StoredRace | undefined, passing: StoredPassin
   const was_let_in = passing.was_let_in || (former !== null && !closed.includes(former));
   if (!race) return was_let_in ? { ...passing, was_let_in } : passing;
 
-  // A passing that this race refused before stays refused until it is processed again.
+  // Skips passings that another race has accepted, and passings that this race has already refused. A refusal remains
+  // in force until the operator reprocesses the passing, or until its reader sends it again.
   const isTested = was_let_in || closed.includes(race.race_token);
   if (isTested || !isClosedTo(race, passing.timestamp)) return passing;
   return { ...passing, closed_gates: [...closed, race.race_token] };

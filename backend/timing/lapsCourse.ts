@@ -61,7 +61,10 @@ export function lapsCourse(input: LapsInput): Course {
   let countedSomething = false;
   let hasSeenFlag = false;
   let hasLeftGate = false;
-  /** The time of the last reading of each crossing that closed a lap, in wall-clock milliseconds. */
+  /**
+   * When each lap ended, in wall-clock milliseconds. If another reader reports the crossing again within three seconds,
+   * the later time is used.
+   */
   const lapEnds: number[] = [];
 
   const entryIndex = (checkpointToken: string | null) =>

@@ -64,7 +64,7 @@ test.each([
   await expect.poll(() => day.storeNow().value<unknown>(name, value)).not.toBe(value);
 });
 
-test('classifies all participants later if the disk was full', async () => {
+test('classifies all participants again after a full disk has interrupted the classification', async () => {
   const day = await startLargeRace();
   const save = day.store.save.bind(day.store);
   const disk = vi.spyOn(day.store, 'save').mockImplementationOnce(save);
