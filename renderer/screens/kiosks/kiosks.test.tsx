@@ -109,6 +109,7 @@ describe('race check', () => {
 
   test.each([
     ['0012', ['fast', 'slow', 'no time', 'letter']],
+    ['012', ['slow', 'fast', 'no time', 'letter']],
     ['000', ['zero']],
     ['12-a', ['letter']],
     ['x', ['no digit']],
