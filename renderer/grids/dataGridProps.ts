@@ -47,6 +47,9 @@ export interface DataGridProps<Row extends object> {
   filterModel?: GridFilterModel;
   onFilterModelChange?: (model: GridFilterModel) => void;
 
+  /** `isDown` is false if the first row is at the top. */
+  onScroll?: (isDown: boolean) => void;
+
   selectedIds?: readonly string[];
   onSelectionChange?: (ids: string[]) => void;
   rowMenu?: (target: GridMenuTarget<Row>) => readonly ContextMenuOption[];

@@ -145,6 +145,7 @@ function libraryOptions<Row extends object>(latest: RefObject<LibraryInput<Row>>
       if (finished && source === 'uiColumnMoved') layoutChanged();
     },
     onColumnVisible: layoutChanged,
+    onBodyScroll: ({ top }) => latest.current.props.onScroll?.(top > 0),
     onColumnPinned: layoutChanged,
   };
 }

@@ -73,6 +73,7 @@ export function PassingsGrid(props: PassingsGridProps) {
         onPaginationModelChange={page.onPaginationModelChange}
         filterModel={page.filterModel}
         onFilterModelChange={page.onFilterModelChange}
+        onScroll={page.onScroll}
         initialState={initialState}
         onStateChange={(state) => keep({ gridState: stripServerGridState(state, {}) })}
         selectedIds={selectedIds}

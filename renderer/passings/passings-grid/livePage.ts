@@ -69,6 +69,18 @@ export function applyServerPage(
   return { ...reconcileCheckpointPage(young, { ...request, ...answer }), arrivedAt };
 }
 
+/**
+ * Updates and removes the rows on screen, but adds none. Keeps rows that newer passings have pushed off the end of a full
+ * page.
+ */
+export function withoutNewRows(shown: LivePage, next: LivePage, { limit }: PageRequest): LivePage {
+  if (shown.scope !== next.scope) return next;
+  const latest = new Map(next.rows.map((row) => [tokenOf(row), row]));
+  const end = latest.size < limit ? Infinity : shown.rows.findLastIndex((row) => latest.has(tokenOf(row)));
+  const rows = shown.rows.flatMap((row, index) => latest.get(tokenOf(row)) ?? (index > end ? row : []));
+  return { ...next, rows };
+}
+
 export function addLivePassings(
   page: LivePage,
   request: PageRequest,

@@ -106,3 +106,27 @@ it('combines several refreshes during a request into one more request', async ()
   await pass(100);
   expect(backend.count('GetEventDashboardPassingsPage')).toBe(1 + 2);
 });
+
+it('does not move the rows while the operator has scrolled down', async () => {
+  const { page, shown } = await open();
+  const refresh = async (...latest: Passing[]) => {
+    stored = latest;
+    act(() => void page.current.refresh());
+    await pass(100);
+  };
+  act(() => page.current.onPaginationModelChange({ page: 0, pageSize: 3 }));
+  await refresh(passing(3), passing(2), passing(1));
+  act(() => page.current.onScroll(true));
+  act(() => notifyLivePassings([passing(4), passing(1, { status: 'BOUNCED' })]));
+  expect(shown()).toEqual(['3 VALID', '2 VALID', '1 BOUNCED']);
+
+  const rowsWithoutDeleted = ['3 VALID', '1 BOUNCED'];
+  await refresh(passing(4), passing(3), passing(1, { status: 'BOUNCED' }));
+  expect(shown()).toEqual(rowsWithoutDeleted);
+  await refresh(passing(6), passing(5), passing(4));
+  expect(shown()).toEqual(rowsWithoutDeleted);
+
+  act(() => page.current.onScroll(false));
+  await pass(100);
+  expect(shown()).toEqual(['6 VALID', '5 VALID', '4 VALID']);
+});

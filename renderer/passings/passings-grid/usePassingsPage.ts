@@ -1,6 +1,6 @@
 import type { TypedDocumentNode } from '@apollo/client';
 import { useApolloClient } from '@apollo/client/react';
-import { useEffect, useEffectEvent } from 'react';
+import { useEffect, useEffectEvent, useRef } from 'react';
 import {
   GetCheckpointPassingsPageDocument,
   GetEventDashboardPassingsPageDocument,
@@ -18,6 +18,7 @@ import {
   NO_PAGE,
   addLivePassings,
   applyServerPage,
+  withoutNewRows,
   type PageRequest,
 } from './livePage';
 
@@ -50,6 +51,8 @@ export function usePassingsPage(scope: PassingsScope, generation = 0) {
   const { window, paging, filterModel, isNarrowed, onPagingChange, onFilterChange } =
     usePagingUntilReset(resetCount);
   const [page, setPage] = useTabState('passings', NO_PAGE);
+  /** The time when the operator scrolled down. From then on, the rows must not move under the mouse. */
+  const scrolledDownAt = useRef(Infinity);
 
   const countScope = JSON.stringify([
     event_token,
@@ -84,13 +87,21 @@ export function usePassingsPage(scope: PassingsScope, generation = 0) {
       const sentAt = performance.now();
       return (data) => {
         const { rows: sourceRows, total: totalCount } = partOf(data);
-        setPage((before) => applyServerPage(before, request, { sourceRows, totalCount }, sentAt));
+        const keepsRows = scrolledDownAt.current <= sentAt;
+        setPage((before) => {
+          const next = applyServerPage(before, request, { sourceRows, totalCount }, sentAt);
+          return keepsRows ? withoutNewRows(before, next, request) : next;
+        });
       };
     },
   });
 
   const addLive = useEffectEvent((passings: readonly Passing[]) => {
-    const incoming = request.allowLive ? passings.filter((passing) => isShownLive(passing, scope)) : [];
+    const shown = new Set(page.rows.map(({ passing_token }) => passing_token));
+    const isAtTop = scrolledDownAt.current === Infinity;
+    const mayShow = (passing: Passing) =>
+      isShownLive(passing, scope) && (isAtTop || shown.has(passing.passing_token));
+    const incoming = request.allowLive ? passings.filter(mayShow) : [];
     const now = performance.now();
     if (incoming.length > 0) setPage((before) => addLivePassings(before, request, incoming, now));
   });
@@ -119,6 +130,12 @@ export function usePassingsPage(scope: PassingsScope, generation = 0) {
     changeLocally(tokens: readonly string[], status: string | null): void {
       const now = performance.now();
       setPage((before) => changeRows(before, tokens, status, now));
+    },
+    onScroll(isDown: boolean): void {
+      const wasDown = scrolledDownAt.current < Infinity;
+      if (isDown === wasDown) return;
+      scrolledDownAt.current = isDown ? performance.now() : Infinity;
+      if (!isDown) void refresh();
     },
     paginationModel: paging,
     onPaginationModelChange: onPagingChange,
