@@ -100,3 +100,19 @@ it('selects the bib in the field on focus, so that typing replaces it', async ()
   await userEvent.keyboard('77{Enter}');
   await waitFor(() => expect(sent.map(({ passing }) => passing.bib)).toEqual(['77']));
 });
+
+it('takes over a bib that is typed while no field has the focus', async () => {
+  const field = open('gate');
+  renderInPage(
+    <>
+      <button>A row</button>
+      <input aria-label="Search" />
+    </>,
+  );
+  await userEvent.click(screen.getByLabelText('Search'));
+  await userEvent.keyboard('8');
+  expect(field.value).toBe('');
+  await userEvent.click(screen.getByText('A row'));
+  await userEvent.keyboard('12{Enter}');
+  await waitFor(() => expect(sent.map(({ passing }) => passing.bib)).toEqual(['12']));
+});

@@ -15,6 +15,7 @@ import type { KeyboardEvent } from 'react';
 import { useTranslation } from 'react-i18next';
 import { ToolbarButton } from '../../ui/ToolbarButton';
 import { useQuickPassingEntry, type QuickPassingTarget } from './useQuickPassingEntry';
+import { useStrayBibs } from './useStrayBibs';
 
 interface QuickPassingEntryProps extends QuickPassingTarget {
   size?: 'medium' | 'small';
@@ -38,6 +39,8 @@ export function QuickPassingEntry(props: QuickPassingEntryProps) {
   const { t } = useTranslation();
   const entry = useQuickPassingEntry(props, disabled);
   const isDock = layoutVariant === 'dock';
+  // The dock can be open together with a tab that has its own bib field.
+  useStrayBibs(entry.input, !isDock);
   const isFloating = !props.checkpointToken;
   const isDisabled = disabled || entry.isSimulated;
   const reason = entry.isSimulated ? t('Manual passings disabled during simulation') : disabledReason;

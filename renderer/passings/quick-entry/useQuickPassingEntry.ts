@@ -1,5 +1,5 @@
 import { useApolloClient } from '@apollo/client/react';
-import { useRef, useState, type RefObject } from 'react';
+import { useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { AddFloatingPassingV2Document, AddManualPassingV2Document } from '../../data/generated/graphql';
 import { isMutationSuccess } from '../../data/mutationResults';
@@ -16,7 +16,6 @@ export interface QuickPassingTarget {
   /** If missing, the backend chooses the checkpoint. */
   checkpointToken?: string | null;
   raceToken?: string | null;
-  fieldRef?: RefObject<HTMLInputElement | null>;
 }
 
 /** Passings cannot be entered during a simulation, because they would mix with the simulated passings. */
@@ -32,8 +31,7 @@ export function useQuickPassingEntry(target: QuickPassingTarget, isDisabled: boo
   const { event_token, checkpointToken, raceToken } = target;
   const isSimulated = useIsSimulated(target);
   const client = useApolloClient();
-  const ownRef = useRef<HTMLInputElement>(null);
-  const input = target.fieldRef ?? ownRef;
+  const input = useRef<HTMLInputElement>(null);
   const [bib, setBib] = useTabState('bib of the next passing', '');
   const [isMissing, setMissing] = useState(false);
   const [pending, setPending] = useState(0);

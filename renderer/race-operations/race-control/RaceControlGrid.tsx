@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState, type ReactNode, type Ref, type RefObject } from 'react';
+import { useMemo, useState, type ReactNode, type Ref } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { GridColumn } from '../../grids/columns/columnModel';
 import { DataGrid } from '../../grids/DataGrid';
@@ -43,8 +43,6 @@ export function RaceControlGrid<Row extends ActionParticipant>(props: RaceContro
   });
   const { search } = page;
   const filterModel = useMemo(() => ({ items: [], quickFilterValues: search ? [search] : [] }), [search]);
-  const bibField = useRef<HTMLInputElement>(null);
-  useStrayBibs(bibField);
 
   /** For selected participants on other pages, only the token is known. */
   const participantOf = (token: string) =>
@@ -80,12 +78,7 @@ export function RaceControlGrid<Row extends ActionParticipant>(props: RaceContro
         onRowOpen={openParticipant}
         toolbar={
           <RaceControlToolbar>
-            <QuickPassingEntry
-              size="small"
-              event_token={event_token}
-              raceToken={raceToken}
-              fieldRef={bibField}
-            />
+            <QuickPassingEntry size="small" event_token={event_token} raceToken={raceToken} />
             <RaceStartControl event_token={event_token} race={props.race} />
             {props.controls}
           </RaceControlToolbar>
@@ -99,20 +92,4 @@ export function RaceControlGrid<Row extends ActionParticipant>(props: RaceContro
       />
     </div>
   );
-}
-
-/** Elements that handle typed letters and digits themselves. */
-const HANDLES_TYPING =
-  'input:not([type=checkbox]), textarea, [role=combobox], [role=menu], [role=listbox], [role=dialog]';
-
-/** When the operator types while no field has the focus, moves the focus to the bib field. */
-function useStrayBibs(field: RefObject<HTMLInputElement | null>): void {
-  useEffect(() => {
-    const focusField = ({ target, key, ctrlKey, metaKey, altKey }: KeyboardEvent) => {
-      if (!/^[\p{L}\p{N}]$/u.test(key) || ctrlKey || metaKey || altKey) return;
-      if (!(target as Element).closest(HANDLES_TYPING)) field.current?.focus();
-    };
-    window.addEventListener('keydown', focusField);
-    return () => window.removeEventListener('keydown', focusField);
-  }, [field]);
 }
