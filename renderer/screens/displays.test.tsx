@@ -124,11 +124,11 @@ describe('podiums', () => {
 });
 
 test.each([
-  ['podiums', ScreenPodiumsRotator],
-  ['podiums in low resolution', ScreenPodiumsLowRes],
-  ['last arrivals', ScreenLastArrivalsTwoColumn],
-  ['showcase', ScreenEventShowcase],
-])('shows the number of laps before the time in a laps race: %s', (_, Screen) => {
+  ['podiums', ScreenPodiumsRotator, '30 laps 23:53:20'],
+  ['podiums in low resolution', ScreenPodiumsLowRes, '30 L 23:53:20'],
+  ['last arrivals', ScreenLastArrivalsTwoColumn, '30 laps 23:53:20'],
+  ['showcase', ScreenEventShowcase, '30 laps 23:53:20'],
+])('shows the number of laps before the time in a laps race: %s', (_, Screen, expected) => {
   const row = { id: '1', name: 'Ana', laps: '30 laps', time: '23:53:20', timestamp: 1 };
   const snapshotView = {
     selections: [{ key: 'R:overall', race_token: 'R', groups: [{ label: 'Overall', rankings: [row] }] }],
@@ -137,7 +137,7 @@ test.each([
   };
   const screenConfig = { podium_types: [{ race_token: 'R', podium_type: 'overall' }] };
   renderInPage(<Screen screenConfig={screenConfig} snapshotView={snapshotView} />);
-  expect(screen.getByRole('main').textContent).toContain('30 laps 23:53:20');
+  expect(screen.getByRole('main').textContent).toContain(expected);
 });
 
 test('a checkpoint screen first shows the checkpoint where participants are arriving', () => {

@@ -1,5 +1,4 @@
 import type { ScreenRanking } from '../../domain/results/screenViews';
-import { Laps } from '../parts/Laps';
 import { PersonName } from '../parts/PersonName';
 import { LowResAutoScrollList, LowResNewestList } from './LowResAutoScrollList';
 
@@ -13,11 +12,12 @@ interface LowResRankingTableProps {
 
 /** The country column is hidden if no row has a country. */
 export function LowResRankingTable({ rows, pinned, className = '', onScrollMeta }: LowResRankingTableProps) {
-  const showNatColumn = [pinned, ...rows].some((row) => row?.country?.trim());
-  const hasLaps = [pinned, ...rows].some((row) => row?.laps);
+  const shown = pinned ? [pinned, ...rows] : rows;
+  const showNatColumn = shown.some((row) => row.country?.trim());
+  const [timeWidth, gapWidth] = [widthOf(shown.map(timeOf)), widthOf(shown.map(({ gap }) => gap))];
   const columnWidths = showNatColumn
-    ? `11% 14% minmax(0, 1fr) ${hasLaps ? 26 : 18}% 14% 12%`
-    : `12% 16% minmax(0, 1fr) ${hasLaps ? 26 : 20}% 16%`;
+    ? `11% 14% minmax(0, 1fr) max(18%, ${timeWidth}) max(14%, ${gapWidth}) 12%`
+    : `12% 16% minmax(0, 1fr) max(20%, ${timeWidth}) max(16%, ${gapWidth})`;
   const isShortList = rows.length <= 5;
   const lines = rows.map((row, index) => (
     <RankingRow key={row.id ?? index} row={row} showNatColumn={showNatColumn} />
@@ -42,6 +42,14 @@ export function LowResRankingTable({ rows, pinned, className = '', onScrollMeta 
   );
 }
 
+/** Shortens "147 laps" to "147 L", as in the gap. */
+const timeOf = ({ laps, time }: ScreenRanking) =>
+  [laps?.replace(/ laps?$/, ' L'), time].filter(Boolean).join(' ');
+
+/** Returns the width of the longest text and a space. All characters of the font have the same width. */
+const widthOf = (texts: readonly (string | null | undefined)[]) =>
+  `${Math.max(0, ...texts.map((text) => text?.length ?? 0)) + 1}ch`;
+
 function RankingRow({
   row,
   showNatColumn,
@@ -58,10 +66,7 @@ function RankingRow({
       <span>{place > 0 ? place : '-'}</span>
       <span className="one-line">{row.bib}</span>
       <PersonName person={row} isOpaque keepsSize />
-      <span>
-        <Laps of={row} />
-        {row.time}
-      </span>
+      <span>{timeOf(row)}</span>
       <span>{row.gap}</span>
       {showNatColumn && <span className="is-right one-line">{row.country}</span>}
     </div>
