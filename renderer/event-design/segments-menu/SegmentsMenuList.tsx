@@ -47,13 +47,13 @@ export function SegmentsMenuList({ event_token, racesList, segments, onEdit }: S
           <Fragment key={raceToken}>
             <RaceRow
               race={race}
-              marks={
-                warning && <HintIcon icon={WarningAmber} color="warning.main" size={16} text={t(warning)} />
-              }
               secondLine={
                 <>
                   <RaceSegmentCount eventToken={event_token} race={race} segments={raceSegments} />
                   <SegmentIcon sx={{ fontSize: 16 }} titleAccess={t('Segments')} />
+                  {warning && (
+                    <HintIcon icon={WarningAmber} color="warning.main" size={16} text={t(warning)} />
+                  )}
                 </>
               }
               onOpen={() => openTimeVisualization(race, storedSegments)}

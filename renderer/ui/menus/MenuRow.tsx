@@ -73,8 +73,10 @@ export function MenuRow({
       sx={{
         '& .tvk-edit': { opacity: 0 },
         '&:hover .tvk-edit, & .tvk-edit:focus-visible': { opacity: 1 },
-        // Makes room for the edit button.
-        ...(onEdit && end && { '&:hover .MuiListItemText-root': { pr: 4 } }),
+        // The menu is narrow, so the name only makes room for the buttons that are visible.
+        '& > .MuiListItemButton-root': { pr: end ? 4.5 : 1 },
+        '& > .MuiListItemSecondaryAction-root': { right: 4 },
+        ...(onEdit && { '&:hover .MuiListItemText-root': { pr: 4 } }),
       }}
       secondaryAction={
         <>
