@@ -1,13 +1,14 @@
-// A practice camera: npm run camera -- PLAYLIST --key KEY
+// A practice camera: npm run camera -- --key KEY
 import { setTimeout as wait } from 'node:timers/promises';
 import { parseArgs } from 'node:util';
 import { readSettings } from '../../../settings/settings';
 import { beginRecording, readPlaylist } from './practiceCamera';
 
-const USAGE = `npm run camera -- PLAYLIST --key KEY
+const USAGE = `npm run camera -- [PLAYLIST] --key KEY
 
-Uploads the segments of an HLS playlist as if a camera were filming them now.
+Uploads the segments of an HLS playlist as if a camera were filming them now. By default, uploads a test video.
 The cloud shows the key when you add the camera to your devices.`;
+const TEST_VIDEO = 'e2e/support/clock-footage/clock.m3u8';
 const RETRY_MS = 2000;
 
 /** Retries until the cloud responds. `fetch` rejects with a TypeError when it cannot reach the cloud. */
@@ -41,8 +42,8 @@ async function film(playlist: string, key: string): Promise<void> {
 
 try {
   const { positionals, values } = parseArgs({ allowPositionals: true, options: { key: { type: 'string' } } });
-  if (!positionals[0] || !values.key) throw new Error(USAGE);
-  await film(positionals[0], values.key);
+  if (!values.key) throw new Error(USAGE);
+  await film(positionals[0] ?? TEST_VIDEO, values.key);
 } catch (error) {
   console.error((error as Error).message);
   process.exitCode = 1;
