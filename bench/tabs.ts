@@ -1,4 +1,5 @@
-// Measures every kind of tab in the real application, with 20,000 participants and 100,000 passings.
+// Measures how fast each kind of tab opens in the real application, and how well it keeps up with live readings. The event
+// has 20,000 participants and 100,000 passings.
 import { setTimeout as pause } from 'node:timers/promises';
 import { formatWallClock } from '../renderer/domain/formats/wallClock';
 import { chipOf } from './dashboard-page/raceDay';

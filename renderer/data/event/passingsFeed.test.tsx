@@ -157,7 +157,7 @@ it('requests new passings every 15 seconds', async () => {
   expect(fullLoads).toEqual([0, 300, 900, 1_500]);
 });
 
-it('requests only newer passings after a restart', async () => {
+it('after a restart, requests newer passings as well as the full list', async () => {
   backend.hold(10, 9);
   feed.start();
   await seconds(1);

@@ -220,7 +220,7 @@ describe('a live passing', () => {
     expect(toasts()).toEqual([expect.stringMatching(/^99/), expect.stringMatching(/^4 passings/)]);
   });
 
-  it('does not remove error messages from the screen', async () => {
+  it('does not push error messages off the screen', async () => {
     for (let token = 0; token < 20; token++) {
       if (token === 5) act(() => showErrorToast('Refused'));
       sendMany([passing(token)]);

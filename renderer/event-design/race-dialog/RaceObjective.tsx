@@ -19,7 +19,7 @@ interface PartProps {
   dialog: LapsRaceDialogState;
 }
 
-/** Edits when a laps race ends, and how its first lap starts. */
+/** The fields that define when a laps race ends and how its first lap starts. */
 export function RaceObjective({ dialog }: PartProps) {
   const { t } = useTranslation();
   const { objective_type } = dialog.draft;

@@ -69,7 +69,7 @@ interface FoundForBibProps<Found> {
   children: (match: Found) => ReactNode;
 }
 
-/** Lets participants choose their bib. Renders nothing for a single match. */
+/** If several entries match the typed bib, lets participants pick theirs. Otherwise renders nothing. */
 export function BibMatchPicker<Found>({ title, found, shown, onShow, children }: FoundForBibProps<Found>) {
   if (found.length < 2) return null;
   return (
