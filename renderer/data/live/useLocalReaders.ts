@@ -67,7 +67,7 @@ export function useLocalReaders(): LocalDeviceUpdate | null {
       showMessage(t('DEVICE_ERROR', { name, error: errorText(error) }), 'error', device_token);
     if (isGood && missingSince) reportReturn(name, missingSince, old);
     else if (hasNewStatus) {
-      const text = t('DEVICE_STATUS_CHANGED', { name, device_status });
+      const text = t('DEVICE_STATUS_CHANGED', { name, device_status: t(device_status ?? '') });
       showMessage(text, isGood ? 'success' : 'info', device_token);
     }
   }

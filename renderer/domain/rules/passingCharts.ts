@@ -1,4 +1,5 @@
 import { decimalText } from '../formats/pageLocale';
+import { DEVICE_TOKEN } from './domainConstants';
 import type { EventPassingsSummary } from './passingClassification';
 
 export type ChartSlice = {
@@ -66,7 +67,9 @@ export function getPassingDeviceLabel(
   storedLabel?: string | null,
 ): string {
   const label = DEVICE_LABELS[key];
-  return label ? translate(label) : storedLabel?.trim() || key.replace(/^DEVICE:/, '');
+  if (label) return translate(label);
+  const name = storedLabel?.trim() || key.replace(/^DEVICE:/, '');
+  return Object.hasOwn(DEVICE_TOKEN, name) ? translate(name) : name;
 }
 
 function getPassingSourceColor({ palette }: PassingChartTheme, key: string): string {

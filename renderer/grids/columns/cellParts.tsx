@@ -81,6 +81,15 @@ export function trimmedText(value: unknown): string {
   return typeof value === 'string' ? value.trim() : '';
 }
 
+/** For columns of stored codes. Groups and exports then contain the same translation as the cells. */
+export function translatedCode<Row>(t: TFunction, codeOf: (row: Row) => unknown) {
+  const text = (_: unknown, row: Row) => {
+    const code = codeOf(row);
+    return code ? t(String(code)) : '';
+  };
+  return { groupingValueGetter: text, valueFormatter: text };
+}
+
 export function isExcludedParticipant(row: ParticipantFields): boolean {
   return isOutOfRaceStatus(typeof row.participant_status === 'string' ? row.participant_status : row.status);
 }

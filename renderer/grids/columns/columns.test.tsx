@@ -2,7 +2,7 @@ import { afterEach, describe, expect, it, vi } from 'vitest';
 import { raceStatusColor } from '../../domain/rules/raceStatusColor';
 import { darkTheme as theme } from '../../ui/theme/darkTheme';
 import { drawPlainContent } from '../library/plainContent';
-import { columnText, columnValue } from '../rows/columnValue';
+import { columnText, columnValue, groupingValue } from '../rows/columnValue';
 import { isExcludedParticipant, positionChangeDisplay } from './cellParts';
 import { getParticipantGenderColor, rankColor } from './colors';
 import type { AnyColumn, ColumnFactoryOptions, GridRow } from './columnModel';
@@ -159,6 +159,21 @@ describe('passing cells', () => {
     const rows = ['A', 'B'].map((device_token) => ({ device_name: 'Drelix', device_token }));
     expect(rows.map((row) => columnText(device, row))).toEqual(['Drelix 192.168.1.12:10000', 'Drelix']);
     expect(columnText(device, { device_token: 'A' })).toBe('');
+  });
+
+  it('translates statuses and types in cells, groups and exports', () => {
+    const inSpanish = { ...options, t: ((key: string) => `${key} en español`) as never };
+    const row = { status: 'ORPHAN', type: 'FLOATING', participant_status: 'IN_RACE' };
+    const { passingStatusColumn, passingTypeColumn } = passing;
+    for (const columnOf of [passingStatusColumn, passingTypeColumn, participant.participantStatusColumn]) {
+      const column = columnOf(inSpanish);
+      const text = `${row[column.field]} en español`;
+      expect([textOf(column, row), groupingValue(column, row), columnText(column, row)]).toEqual([
+        text,
+        text,
+        text,
+      ]);
+    }
   });
 
   const raceTime = passing.passingRaceTimeColumn(options);

@@ -75,7 +75,7 @@ function LapDetails(props: LapDetailsProps) {
   return (
     <div className="tvk-lap-details">
       <strong style={{ fontSize: 16 }}>{[row.bib && `#${row.bib}`, name].filter(Boolean).join(' - ')}</strong>
-      {row.participant_status && <div>[{row.participant_status}]</div>}
+      {row.participant_status && <div>[{t(row.participant_status)}]</div>}
       <strong style={{ color }}>
         {t('Lap {{lap}}', { lap: lap.lap_no })}: {timeText(lap.lap_time_millis, options)}
       </strong>

@@ -12,6 +12,7 @@ import {
   participantStatusColor,
   penaltyOrRewardChip,
   statusReasonIcon,
+  translatedCode,
   trimmedText,
 } from './cellParts';
 import { getParticipantGenderColor } from './colors';
@@ -384,8 +385,9 @@ export function participantStatusColumn({
     type: 'string',
     minWidth: 120,
     valueGetter: (_, row) => row.participant_status ?? row.status,
+    ...translatedCode(t, (row: ParticipantFields) => row.participant_status ?? row.status),
     renderCell: ({ value }) =>
-      value ? <CellChip color={participantStatusColor(value, theme)}>{String(value)}</CellChip> : null,
+      value ? <CellChip color={participantStatusColor(value, theme)}>{t(String(value))}</CellChip> : null,
   };
 }
 

@@ -9,7 +9,15 @@ import { nameWithAddress } from '../../domain/rules/deviceRecord';
 import { CFG } from '../../domain/rules/domainConstants';
 import { plainText } from '../rows/columnValue';
 import { ClockIcon, FlagIcon, InfoIcon, RaceIcon } from './cellIcons';
-import { CellChip, deviceNameOf, NO_VALUE, passingStatusColor, trimmedText, widthOfTime } from './cellParts';
+import {
+  CellChip,
+  deviceNameOf,
+  NO_VALUE,
+  passingStatusColor,
+  translatedCode,
+  trimmedText,
+  widthOfTime,
+} from './cellParts';
 import type { ColumnFactoryOptions, ComputedColumn, FieldColumn, GridColumn } from './columnModel';
 import type { PassingFields } from './columnRows';
 import { raceLabel } from './participantColumns';
@@ -134,6 +142,7 @@ export function passingStatusColumn({
     type: 'string',
     minWidth: 100,
     hideable: false,
+    ...translatedCode(t, (row: PassingFields) => row.status),
     renderCell: ({ row }) => {
       if (!row.status) return null;
       const status = t(String(row.status));
@@ -154,7 +163,14 @@ export function passingStatusColumn({
 }
 
 export function passingTypeColumn({ t }: ColumnFactoryOptions): FieldColumn<PassingFields, 'type'> {
-  return { field: 'type', isStoredText: true, headerName: t('Type'), type: 'string', minWidth: 100 };
+  return {
+    field: 'type',
+    isStoredText: true,
+    headerName: t('Type'),
+    type: 'string',
+    minWidth: 100,
+    ...translatedCode(t, (row: PassingFields) => row.type),
+  };
 }
 
 export function deviceNameColumn({

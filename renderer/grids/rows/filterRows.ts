@@ -1,6 +1,7 @@
 import { searchText } from '../../domain/formats/searchText';
 import { textTest } from '../../domain/contracts/columnFilter';
 import type { ColumnFilterInput } from '../../domain/generated/records';
+import { ALL_PARTICIPANT_STATUSES, PASSING_STATUS, PASSING_TYPE } from '../../domain/rules/domainConstants';
 import type { AnyColumn, GridRow } from '../columns/columnModel';
 import type { GridFilterItem, GridFilterModel } from '../state/gridHandle';
 import { columnText, columnValue, isEmptyValue } from './columnValue';
@@ -67,6 +68,7 @@ type GenderWords = readonly string[];
 export function columnFilterInput(
   { items, logicOperator }: GridFilterModel,
   genders: readonly GenderWords[],
+  translate: (code: string) => string,
 ): ColumnFilterInput | null {
   const asked = items
     .map((item) => ({
@@ -75,6 +77,7 @@ export function columnFilterInput(
       operator: item.operator,
       values: valuesOf(item),
       ...(item.field === 'gender' && genderTest(item, genders)),
+      ...codeTest(item, translate),
     }))
     .filter(({ operator, values }) => textTest(operator, values));
   return asked.length > 0 ? { match_any: logicOperator === 'or', items: asked } : null;
@@ -89,6 +92,22 @@ function genderTest(item: GridFilterItem, genders: readonly GenderWords[]) {
   const values = genders.filter((words) => words.some((word) => asked.includes(searchText(word)))).flat();
   if (values.length === 0 || !operatorNeedsValue(item.operator)) return null;
   return { operator: item.operator.startsWith('doesNot') ? 'doesNotEqual' : 'isAnyOf', values };
+}
+
+const STORED_CODES = new Map<string, readonly string[]>([
+  ['status', [...Object.keys(PASSING_STATUS), 'AFTER_CUTOFF']],
+  ['type', Object.keys(PASSING_TYPE)],
+  ['participant_status', ALL_PARTICIPANT_STATUSES],
+]);
+
+/**
+ * The grid shows translated codes, but the backend stores the codes. Returns null if the filter value matches no
+ * translation, because the operator may have typed a code.
+ */
+function codeTest(item: GridFilterItem, translate: (code: string) => string) {
+  const test = operatorNeedsValue(item.operator) && textTest(item.operator, valuesOf(item));
+  const values = (test && STORED_CODES.get(item.field)?.filter((code) => test(translate(code)))) || [];
+  return values.length > 0 ? { operator: 'isAnyOf', values } : null;
 }
 
 const comparisons: Record<string, (value: number, wanted: number) => boolean> = {

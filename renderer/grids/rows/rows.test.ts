@@ -105,7 +105,21 @@ describe('filtering', () => {
         ['M', 'Male'],
       ];
       const model = { items: [{ field: 'gender', operator, value }] };
-      expect(columnFilterInput(model, genders)?.items).toMatchObject([{ operator: asked, values }]);
+      expect(columnFilterInput(model, genders, String)?.items).toMatchObject([{ operator: asked, values }]);
+    },
+  );
+
+  it.each([
+    ['status', 'contains', 'huérf', 'isAnyOf', ['ORPHAN']],
+    ['type', 'equals', 'Flotante', 'isAnyOf', ['FLOATING']],
+    ['type', 'contains', 'float', 'contains', ['float']],
+  ])(
+    'filters translated codes in the backend by what the grid shows: %s %s "%s"',
+    (field, operator, value, asked, values) => {
+      const spanish: Record<string, string> = { ORPHAN: 'HUÉRFANA', FLOATING: 'FLOTANTE' };
+      const model = { items: [{ field, operator, value }] };
+      const filter = columnFilterInput(model, [], (code) => spanish[code] ?? '');
+      expect(filter?.items).toMatchObject([{ operator: asked, values }]);
     },
   );
 });

@@ -10,10 +10,14 @@ export function useColumnFilter(model: GridFilterModel) {
   const mapping = useAppConfiguration().eventConfig?.gender_mapping;
   return useMemo(
     () =>
-      columnFilterInput(model, [
-        [...mappedValues(mapping?.value_for_female), t('Female')],
-        [...mappedValues(mapping?.value_for_male), t('Male')],
-      ]),
+      columnFilterInput(
+        model,
+        [
+          [...mappedValues(mapping?.value_for_female), t('Female')],
+          [...mappedValues(mapping?.value_for_male), t('Male')],
+        ],
+        (code) => t(code),
+      ),
     [model, mapping, t],
   );
 }

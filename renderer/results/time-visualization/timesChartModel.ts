@@ -107,7 +107,7 @@ export function timesTooltip(
   const status = row.participant_status ?? row.status;
   return [
     { text: participantChartLabel(row), isBold: true },
-    ...(status ? [{ text: t('timeChart.status', { status }) }] : []),
+    ...(status ? [{ text: t('timeChart.status', { status: t(status) }) }] : []),
     ...series.flatMap(({ name, color, millisOf, detailsOf }) => [
       {
         text: t('timeChart.segmentLine', { segment: name, time: timeOrDashes(millisOf(row), options) }),

@@ -42,7 +42,8 @@ export function DataChangeNotice(change: DataChange) {
   );
 }
 
-function changeText({ actionType, collection, source, changeList }: DataChange, t: TFunction): string {
+function changeText({ actionType, changeList, ...change }: DataChange, t: TFunction): string {
+  const [collection, source] = [t(change.collection ?? ''), t(change.source ?? '')];
   switch (actionType) {
     case 'row-added':
       return t('added a new record to {{collection}} ({{source}})', { collection, source });

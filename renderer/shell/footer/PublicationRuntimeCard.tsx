@@ -34,7 +34,7 @@ export function PublicationRuntimeCard({ kind, races, now }: PublicationRuntimeC
     ? `${formatPublicationTime(runtime.next_publish_at, t)} (${duration(runtime.countdown_ms)})`
     : t('N/A');
   const last = runtime.last_publish_completed_at
-    ? `${formatPublicationTime(runtime.last_publish_completed_at, t)} / ${runtime.last_publish_source || t('N/A')}`
+    ? `${formatPublicationTime(runtime.last_publish_completed_at, t)} / ${t(runtime.last_publish_source || 'N/A')}`
     : t('Never');
   const counts = t('{{autoCount}} auto / {{manualCount}} manual', {
     autoCount: runtime.auto_publish_count ?? 0,
@@ -47,7 +47,9 @@ export function PublicationRuntimeCard({ kind, races, now }: PublicationRuntimeC
     quietPeriod: duration(runtime.quiet_period_ms),
   });
 
-  const reasons = textList(runtime.dirty_reasons).join(', ');
+  const reasons = textList(runtime.dirty_reasons)
+    .map((reason) => t(reason))
+    .join(', ');
   const raceNames = publicationRaceLabels(runtime.affected_race_tokens, races).join(', ');
   const cause = [
     reasons && t('Reasons: {{reasons}}', { reasons }),

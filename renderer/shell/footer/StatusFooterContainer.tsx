@@ -1,3 +1,4 @@
+import { useTranslation } from 'react-i18next';
 import { useRealmChange, useSubscription } from '../../data/live/SubscriptionProvider';
 import { StatusFooter } from './StatusFooter';
 import { buildStatusFooterProps } from './statusFooterProps';
@@ -13,11 +14,12 @@ export function StatusFooterContainer({
   freshSyncPending = false,
   freshSyncError = false,
 }: StatusFooterContainerProps) {
+  const { t } = useTranslation();
   const { realmSyncStatus } = useSubscription();
   const realmChange = useRealmChange();
   return (
     <StatusFooter
-      {...buildStatusFooterProps(realmSyncStatus, realmChange)}
+      {...buildStatusFooterProps(realmSyncStatus, realmChange, t)}
       freshSyncPending={freshSyncPending}
       freshSyncError={freshSyncError}
     />

@@ -111,7 +111,7 @@ export function describePublicationRuntime(
   if (state.last_publish_error)
     return { label: t('Error'), detail: t(state.last_publish_error), tone: 'error' };
   if (state.is_publishing) {
-    const detail = state.current_publish_source || t('In flight');
+    const detail = t(state.current_publish_source || 'In flight');
     return { label: t('Publishing'), detail, tone: 'warning' };
   }
   if (state.has_pending_publication) {

@@ -162,11 +162,11 @@ it('passes the sync status to the footer, including the values 0 and false', () 
       { table: 'groups', action: 'PATCH' },
     ],
   };
-  expect(buildStatusFooterProps({ upload_queue_count: 0, phase: 'local_only' }, change)).toMatchObject({
+  expect(buildStatusFooterProps({ upload_queue_count: 0, phase: 'local_only' }, change, t)).toMatchObject({
     uploadQueueCount: 0,
     syncDisabled: true,
     connected: false,
     changeList: 'races (PUT), groups (PATCH)',
   });
-  expect(buildStatusFooterProps(null, { type: 'row-added', changes: change.changes }).changeList).toBe('');
+  expect(buildStatusFooterProps(null, { type: 'row-added', changes: change.changes }, t).changeList).toBe('');
 });

@@ -1,3 +1,4 @@
+import type { TFunction } from 'i18next';
 import type { RealmChange, RealmSyncStatus } from '../../data/live/realmStore';
 import { isLocalOnly } from '../../data/live/syncStatus';
 
@@ -5,6 +6,7 @@ import { isLocalOnly } from '../../data/live/syncStatus';
 export function buildStatusFooterProps(
   syncStatus: RealmSyncStatus | null | undefined,
   realmChange: RealmChange | null | undefined,
+  t: TFunction,
 ) {
   const sync = syncStatus ?? {};
   const change = realmChange ?? {};
@@ -29,7 +31,7 @@ export function buildStatusFooterProps(
     collection: change.collection || null,
     source: change.source || null,
     last_sync: change.last_sync || null,
-    changeList: change.type === 'row-updated' ? changedTables(change.changes) : '',
+    changeList: change.type === 'row-updated' ? changedTables(change.changes, t) : '',
   };
 }
 
@@ -38,6 +40,7 @@ export type StatusFooterProps = ReturnType<typeof buildStatusFooterProps> & {
   freshSyncError: boolean;
 };
 
-function changedTables(changes: RealmChange['changes']): string {
-  return (changes ?? []).map((change) => `${change?.table} (${change?.action})`).join(', ');
+function changedTables(changes: RealmChange['changes'], t: TFunction): string {
+  const text = (code: string | null | undefined) => t(code ?? '');
+  return (changes ?? []).map((change) => `${text(change?.table)} (${text(change?.action)})`).join(', ');
 }

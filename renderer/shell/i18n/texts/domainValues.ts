@@ -1,7 +1,23 @@
+import type { DEVICE_TOKEN, PASSING_TYPE } from '../../../domain/rules/domainConstants';
 import type { Texts } from '../texts';
+
+/** Where a passing comes from. */
+const passingOrigins: Texts<keyof typeof PASSING_TYPE | keyof typeof DEVICE_TOKEN> = {
+  MANUAL: { es: null, pt: null },
+  AUTOMATIC: { es: 'AUTOMÁTICA', pt: 'AUTOMÁTICA' },
+  BACKUP_FILE: { es: 'ARCHIVO DE RESPALDO', pt: 'ARQUIVO DE BACKUP' },
+  SYSTEM: { es: 'SISTEMA', pt: 'SISTEMA' },
+  FLOATING: { es: 'FLOTANTE', pt: 'FLUTUANTE' },
+  CLOUD: { es: 'NUBE', pt: 'NUVEM' },
+  LOCAL: { es: null, pt: null },
+  REPROCESS: { es: 'REPROCESO', pt: 'REPROCESSAMENTO' },
+  IMPORT: { es: 'IMPORTACIÓN', pt: 'IMPORTAÇÃO' },
+};
 
 /** Texts for the names of values in races, segments and passings. */
 export const texts: Texts = {
+  ...passingOrigins,
+
   Run: { es: 'Carrera a pie', pt: 'Corrida de rua' },
   Bike: { es: 'Ciclismo', pt: 'Ciclismo' },
   'Open waters': { es: 'Aguas abiertas', pt: 'Águas abertas' },

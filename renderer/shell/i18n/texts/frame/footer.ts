@@ -38,6 +38,14 @@ export const texts: Texts = {
     pt: '{{collection}} foi atualizado: {{list}} ({{source}})',
   },
 
+  Events: { es: 'Eventos', pt: 'Eventos' },
+  events: { es: 'eventos', pt: 'eventos' },
+  devices: { es: 'dispositivos', pt: 'dispositivos' },
+  insert: { es: 'nuevo', pt: 'novo' },
+  update: { es: 'cambio', pt: 'alteração' },
+  delete: { es: 'eliminación', pt: 'exclusão' },
+  cloud: { es: 'nube', pt: 'nuvem' },
+
   'Sign in to synchronize': { es: 'Inicia sesión para sincronizar', pt: 'Entre para sincronizar' },
   'Unable to load events': {
     es: 'No se han podido cargar los eventos',
@@ -146,6 +154,12 @@ export const texts: Texts = {
     pt: 'Marcas de alteração: {{dirtyCount}} · Rajada: {{burstAge}}/{{maxWait}} · Calma: {{quietPeriod}}',
   },
   'Guard: in flight': { es: 'Protección: en curso', pt: 'Proteção: em andamento' },
+  AUTO: { es: 'AUTOMÁTICA', pt: 'AUTOMÁTICA' },
+  settings: { es: 'configuración', pt: 'configurações' },
+  races: { es: 'carreras', pt: 'corridas' },
+  passings: { es: 'pasadas', pt: 'passagens' },
+  retry: { es: 'reintento', pt: 'nova tentativa' },
+  restart: { es: 'reinicio de TVK', pt: 'reinício do TVK' },
   'Reasons: {{reasons}}': { es: 'Motivos: {{reasons}}', pt: 'Motivos: {{reasons}}' },
   'Races: {{races}}': { es: 'Carreras: {{races}}', pt: 'Corridas: {{races}}' },
 };

@@ -107,9 +107,16 @@ export const texts: Texts = {
   'Preparing LOCAL session…': { es: 'Preparando la sesión LOCAL…', pt: 'Preparando a sessão LOCAL…' },
   DEVICE_STATUS_CHANGED: {
     en: 'Device {{name}} | Status changed to {{device_status}}',
-    es: 'Dispositivo {{name}} | El estado ha cambiado a {{device_status}}',
-    pt: 'Dispositivo {{name}} | A situação mudou para {{device_status}}',
+    es: 'Dispositivo {{name}} | Nuevo estado: {{device_status}}',
+    pt: 'Dispositivo {{name}} | Nova situação: {{device_status}}',
   },
+  CONNECTING: { es: 'Conectando', pt: 'Conectando' },
+  CONNECTED: { es: 'Conectado', pt: 'Conectado' },
+  READING: { es: 'Leyendo', pt: 'Lendo' },
+  STAND_BY: { es: 'En espera', pt: 'Em espera' },
+  LISTENING: { es: 'Escuchando', pt: 'Escutando' },
+  DISCONNECTED: { es: 'Desconectado', pt: 'Desconectado' },
+  READER_ERROR: { es: 'Error del lector', pt: 'Erro do leitor' },
   DEVICE_ERROR: {
     en: 'Device {{name}} | {{error}}',
     es: 'Dispositivo {{name}} | {{error}}',
