@@ -63,7 +63,7 @@ export function AgeGroupsTab({ event_token, company_api_token, tabId }: AgeGroup
           helpLink={`${settings.helpUrl}/age-groups`}
           helpLinkText={t('Learn more')}
           stats={[
-            { label: t('Defined'), value: stored.length, tone: 'primary' },
+            { label: t('ageGroups.defined'), value: stored.length, tone: 'primary' },
             { label: t('Races'), value: races.length, tone: 'info' },
             { label: t('Templates'), value: lists.companyLists.length, tone: 'secondary' },
           ]}

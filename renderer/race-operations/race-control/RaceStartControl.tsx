@@ -119,13 +119,13 @@ function StartDateField({ start }: { start: ReturnType<typeof useRaceStart> }) {
   const message = error ? t(error) : isOnlyTimeTyped && date && !start.isToday ? t('Not today') : '';
 
   // A tooltip would cover the message below the field.
-  const tooltip = message ? '' : [t('Start date'), date].filter(Boolean).join(' - ');
+  const tooltip = message ? '' : [t('raceStart.date'), date].filter(Boolean).join(' - ');
 
   return (
     <Tooltip describeChild title={tooltip}>
       <TextField
         size="small"
-        label={isWide ? t('Start date') : undefined}
+        label={isWide ? t('raceStart.date') : undefined}
         placeholder={t('DD.MM.YYYY')}
         value={date}
         disabled={start.isLocked}
@@ -145,7 +145,7 @@ function StartDateField({ start }: { start: ReturnType<typeof useRaceStart> }) {
           '& .MuiFormHelperText-root:not(.Mui-error)': { color: 'warning.main' },
         }}
         slotProps={{
-          htmlInput: { 'aria-label': t('Start date') },
+          htmlInput: { 'aria-label': t('raceStart.date') },
           input: {
             inputComponent: DateMaskedInput,
             startAdornment: (

@@ -95,6 +95,7 @@ it.each([
   ['es', 'pasada', /\bpasos?\b/i],
   ['pt', 'corrida', /\bprovas?\b/i],
   ['pt', 'situação', /\bstatus\b/i],
+  ['pt', 'a parcial', /\b(o|do|no|neste|os|dos|nos) parcia(l|is)\b/i],
 ] as const)('always uses the same word for the same thing: in %s, "%s"', (language, _word, otherWord) => {
   const texts = Object.values(areas).flatMap((area) => Object.values(area.texts));
   const shown = texts.map((text) => (text[language] ?? '').replace(/{{\w+}}/g, ''));

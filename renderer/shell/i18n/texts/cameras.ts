@@ -244,7 +244,7 @@ export const texts: Texts = {
   },
   'End of this interval. Select the next footage or return to live.': {
     es: 'Fin de este intervalo. Elige el siguiente vídeo o vuelve al directo.',
-    pt: 'Fim deste intervalo. Escolha o próximo vídeo ou volte ao vivo.',
+    pt: 'Fim deste intervalo. Escolha o próximo vídeo ou volte à transmissão ao vivo.',
   },
   'Estimated video time · UTC': {
     es: 'Hora estimada del vídeo · UTC',
@@ -254,7 +254,7 @@ export const texts: Texts = {
   'Play video': { es: 'Reproducir vídeo', pt: 'Reproduzir vídeo' },
   'Rewind 15 seconds': { es: 'Retroceder 15 segundos', pt: 'Voltar 15 segundos' },
   'Latest footage': { es: 'Último vídeo', pt: 'Vídeo mais recente' },
-  'Return to live': { es: 'Volver al directo', pt: 'Voltar ao vivo' },
+  'Return to live': { es: 'Volver al directo', pt: 'Voltar à transmissão ao vivo' },
   'Next recorded interval': { es: 'Siguiente intervalo grabado', pt: 'Próximo intervalo gravado' },
   'Playback information': { es: 'Información de reproducción', pt: 'Informações de reprodução' },
   'Playback controls do not affect recording.': {

@@ -2,9 +2,9 @@ import type { Texts } from '../texts';
 
 /** Texts for the event dashboard, the views of a checkpoint, the race clocks and the simulator. */
 export const texts: Texts = {
-  Crossings: { es: 'Cruces', pt: 'Cruzamentos' },
-  'Reset checkpoint': { es: 'Reiniciar punto de control', pt: 'Redefinir ponto de controle' },
-  'Reset checkpoint?': { es: '¿Reiniciar el punto de control?', pt: 'Redefinir o ponto de controle?' },
+  Crossings: { es: 'Pasadas', pt: 'Passagens' },
+  'Reset checkpoint': { es: 'Reiniciar punto de control', pt: 'Reiniciar ponto de controle' },
+  'Reset checkpoint?': { es: '¿Reiniciar el punto de control?', pt: 'Reiniciar o ponto de controle?' },
   'This deletes all passings for this checkpoint and restores affected participant statuses from their remaining passings.':
     {
       es: 'Esto elimina todas las pasadas de este punto de control y restaura el estado de los participantes afectados según sus pasadas restantes.',
@@ -12,11 +12,11 @@ export const texts: Texts = {
     },
   'Disable checkpoint processing before resetting it': {
     es: 'Cierra el punto de control antes de reiniciarlo',
-    pt: 'Feche o ponto de controle antes de redefini-lo',
+    pt: 'Feche o ponto de controle antes de reiniciá-lo',
   },
   'Unable to reset checkpoint': {
     es: 'No se pudo reiniciar el punto de control',
-    pt: 'Não foi possível redefinir o ponto de controle',
+    pt: 'Não foi possível reiniciar o ponto de controle',
   },
   'Split progress by checkpoint': {
     es: 'Progreso por punto de control',
@@ -87,20 +87,20 @@ export const texts: Texts = {
     es: 'Cargando el progreso de las carreras...',
     pt: 'Carregando o progresso das corridas...',
   },
-  'Reset closed races': { es: 'Reiniciar las carreras cerradas', pt: 'Redefinir as corridas fechadas' },
-  'Reset closed races?': { es: '¿Reiniciar las carreras cerradas?', pt: 'Redefinir as corridas fechadas?' },
+  'Reset closed races': { es: 'Reiniciar las carreras cerradas', pt: 'Reiniciar as corridas fechadas' },
+  'Reset closed races?': { es: '¿Reiniciar las carreras cerradas?', pt: 'Reiniciar as corridas fechadas?' },
   'This will reset every race that is currently closed, clearing their passings and start state. This action cannot be undone.':
     {
       es: 'Esto reinicia todas las carreras cerradas y borra sus pasadas y su hora de salida. No se puede deshacer.',
-      pt: 'Isto redefine todas as corridas fechadas e apaga suas passagens e sua largada. Não é possível desfazer.',
+      pt: 'Isto reinicia todas as corridas fechadas e apaga suas passagens e sua largada. Não é possível desfazer.',
     },
   'Closed races reset successfully': {
     es: 'Carreras cerradas reiniciadas',
-    pt: 'Corridas fechadas redefinidas',
+    pt: 'Corridas fechadas reiniciadas',
   },
   'Unable to reset closed races': {
     es: 'No se pudieron reiniciar las carreras cerradas',
-    pt: 'Não foi possível redefinir as corridas fechadas',
+    pt: 'Não foi possível reiniciar as corridas fechadas',
   },
   'No races processing passings': {
     es: 'Ninguna carrera procesa pasadas',
@@ -225,7 +225,7 @@ export const texts: Texts = {
   'Resets this dialog, and deletes the passings, start times and statuses of the races that were simulated last.':
     {
       es: 'Reinicia este diálogo y elimina las pasadas, horas de salida y estados de las últimas carreras simuladas.',
-      pt: 'Redefine este diálogo e exclui as passagens, largadas e situações das últimas corridas simuladas.',
+      pt: 'Reinicia este diálogo e exclui as passagens, largadas e situações das últimas corridas simuladas.',
     },
   'Simulate in a race with real passings?': {
     es: '¿Simular en una carrera con pasadas reales?',

@@ -24,7 +24,7 @@ export const texts: Texts = {
   'Create at least one classical race before opening the course designer. Time-trial and laps races are not supported in this first version.':
     {
       es: 'Crea al menos una carrera clásica antes de abrir el diseñador de recorridos. Esta primera versión no admite contrarrelojes ni carreras por vueltas.',
-      pt: 'Crie pelo menos uma corrida clássica antes de abrir o editor de percursos. Esta primeira versão não aceita contrarrelógios nem corridas de voltas.',
+      pt: 'Crie pelo menos uma corrida clássica antes de abrir o editor de percursos. Esta primeira versão não aceita contrarrelógios nem corridas por voltas.',
     },
   'Replace route': { es: 'Reemplazar la ruta', pt: 'Substituir a rota' },
   'The route you drew is not saved. The imported route will replace it.': {

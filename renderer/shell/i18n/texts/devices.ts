@@ -10,9 +10,9 @@ export const texts: Texts = {
   Online: { es: 'En línea', pt: 'On-line' },
   Reading: { es: 'Leyendo', pt: 'Lendo' },
   'Reader Error': { es: 'Error del lector', pt: 'Erro do leitor' },
-  Unknown_Status: { en: 'Unknown Status', es: 'Estado desconocido', pt: 'Estado desconhecido' },
+  Unknown_Status: { en: 'Unknown Status', es: 'Estado desconocido', pt: 'Situação desconhecida' },
   Unknown_Device: { en: 'Unknown Device', es: 'Dispositivo desconocido', pt: 'Dispositivo desconhecido' },
-  Backup: { es: 'Copia de seguridad', pt: 'Backup' },
+  Backup: { es: 'Respaldo', pt: 'Backup' },
   'Antenna ports': { es: 'Puertos de antena', pt: 'Portas de antena' },
   Auto: { es: 'Automático', pt: 'Automático' },
   'Mux time': { es: 'Tiempo de multiplexado', pt: 'Tempo de multiplexação' },
@@ -86,15 +86,15 @@ export const texts: Texts = {
   },
   'Local device status updated': {
     es: 'Estado del dispositivo local actualizado',
-    pt: 'Estado do dispositivo local atualizado',
+    pt: 'Situação do dispositivo local atualizada',
   },
   'Cloud device status updated': {
     es: 'Estado del dispositivo en la nube actualizado',
-    pt: 'Estado do dispositivo na nuvem atualizado',
+    pt: 'Situação do dispositivo na nuvem atualizada',
   },
   'Local device removed': { es: 'Dispositivo local quitado', pt: 'Dispositivo local removido' },
   'Cloud device removed': { es: 'Dispositivo en la nube quitado', pt: 'Dispositivo na nuvem removido' },
-  'Backup file removed': { es: 'Archivo de copia de seguridad quitado', pt: 'Arquivo de backup removido' },
+  'Backup file removed': { es: 'Archivo de respaldo quitado', pt: 'Arquivo de backup removido' },
   'Cloud device remove error': {
     es: 'Error al quitar el dispositivo en la nube',
     pt: 'Erro ao remover o dispositivo na nuvem',
@@ -297,8 +297,8 @@ export const texts: Texts = {
     pt: 'Nada responde no endereço do leitor.',
   },
   'The reader does not connect to this computer.': {
-    es: 'El lector no llama a este ordenador.',
-    pt: 'O leitor não está chamando este computador.',
+    es: 'El lector no se conecta a este ordenador.',
+    pt: 'O leitor não se conecta a este computador.',
   },
   'Another event is using this reader and receives its readings. To use it here, choose Connect.': {
     es: 'Otro evento está usando este lector y recibe sus lecturas. Para cronometrar aquí con él, elige Conectar.',
@@ -314,7 +314,7 @@ export const texts: Texts = {
   },
   'The device is connected, but does not report its status.': {
     es: 'El dispositivo está conectado, pero no informa de su estado.',
-    pt: 'O dispositivo está conectado, mas não informa seu estado.',
+    pt: 'O dispositivo está conectado, mas não informa sua situação.',
   },
   'The device does not speak the reader protocol of TVK.': {
     es: 'El dispositivo no habla el protocolo de lectores de TVK.',
@@ -322,12 +322,12 @@ export const texts: Texts = {
   },
   'Two addresses connect as this reader: "{{name}}". Only the first is accepted. If the second is the right one, choose Connect.':
     {
-      es: 'Dos direcciones llaman como este lector: "{{name}}". Solo se admite la primera. Si el lector es la segunda, elige Conectar.',
-      pt: 'Dois endereços estão chamando como este leitor: "{{name}}". Só o primeiro é aceito. Se o leitor for o segundo, escolha Conectar.',
+      es: 'Dos direcciones se conectan como este lector: "{{name}}". Solo se admite la primera. Si el lector es la segunda, elige Conectar.',
+      pt: 'Dois endereços se conectam como este leitor: "{{name}}". Só o primeiro é aceito. Se o leitor for o segundo, escolha Conectar.',
     },
   'Another address connects as this reader: "{{name}}". If the reader has a new address, choose Connect.': {
-    es: 'Otra dirección llama como este lector: "{{name}}". Si el lector tiene una dirección nueva, elige Conectar.',
-    pt: 'Outro endereço está chamando como este leitor: "{{name}}". Se o leitor tiver um novo endereço, escolha Conectar.',
+    es: 'Otra dirección se conecta como este lector: "{{name}}". Si el lector tiene una dirección nueva, elige Conectar.',
+    pt: 'Outro endereço se conecta como este leitor: "{{name}}". Se o leitor tiver um novo endereço, escolha Conectar.',
   },
   'The reader is back, but it is not reading. TVK is starting it.': {
     es: 'El lector ha vuelto, pero no lee. TVK lo está iniciando.',
@@ -338,8 +338,8 @@ export const texts: Texts = {
     pt: 'Participantes que passaram desde as {{time}} podem estar faltando.',
   },
   'Some readings have an invalid chip or time and cannot be used.': {
-    es: 'Algunas lecturas no se entienden: el chip o la hora no tienen la forma debida.',
-    pt: 'Algumas leituras não podem ser entendidas: o chip ou a hora não estão no formato certo.',
+    es: 'Algunas lecturas no se pueden usar: el chip o la hora no son válidos.',
+    pt: 'Algumas leituras não podem ser usadas: o chip ou a hora não são válidos.',
   },
   "The reader's clock is {{time}} ahead of this computer's.": {
     es: 'El reloj del lector está adelantado {{time}} respecto al de este ordenador.',

@@ -1,18 +1,18 @@
 import type { Texts } from '../texts';
 
 export const texts: Texts = {
-  'Event settings': { es: 'Ajustes del evento', pt: 'Configurações do evento' },
+  'Event settings': { es: 'Configuración del evento', pt: 'Configurações do evento' },
   'General event configuration, publishing, and data rules': {
     es: 'Configuración general del evento, publicación y reglas de datos',
     pt: 'Configuração geral do evento, publicação e regras de dados',
   },
   'The Event Settings screen allows you to configure key aspects of your event, ensuring that it is tailored to your specific requirements, including general event information, gender mapping, and notification preferences.':
     {
-      es: 'En los ajustes del evento configuras sus aspectos clave según tus necesidades: información general, asignación de géneros y notificaciones.',
-      pt: 'Nas configurações do evento você ajusta os aspectos principais às suas necessidades: informações gerais, mapeamento de gêneros e notificações.',
+      es: 'En la configuración del evento adaptas sus aspectos clave a tus necesidades: información general, sexo de los participantes y notificaciones.',
+      pt: 'Nas configurações do evento você ajusta os aspectos principais às suas necessidades: informações gerais, sexo dos participantes e notificações.',
     },
   'The settings could not be loaded.': {
-    es: 'No se pudieron cargar los ajustes.',
+    es: 'No se pudo cargar la configuración.',
     pt: 'Não foi possível carregar as configurações.',
   },
   'Event start': { es: 'Inicio del evento', pt: 'Início do evento' },
@@ -20,7 +20,7 @@ export const texts: Texts = {
   'Not configured': { es: 'Sin configurar', pt: 'Não configurado' },
   'Event reference date': { es: 'Fecha de referencia del evento', pt: 'Data de referência do evento' },
   'Uses start date': { es: 'Usa la fecha de inicio', pt: 'Usa a data de início' },
-  'Event settings saved': { es: 'Ajustes del evento guardados', pt: 'Configurações do evento salvas' },
+  'Event settings saved': { es: 'Configuración del evento guardada', pt: 'Configurações do evento salvas' },
   General: { es: 'General', pt: 'Geral' },
   "Modify the event name and start date. This information cannot be modified once the event is 'Published'": {
     es: "Cambia el nombre y la fecha de inicio del evento. No se pueden cambiar una vez que el evento está 'Publicado'",
@@ -42,11 +42,11 @@ export const texts: Texts = {
     es: 'Ubicación inicial de mapas y búsquedas de este evento. Ejemplo: Río de Janeiro, Brasil',
     pt: 'Local inicial de mapas e buscas deste evento. Exemplo: Rio de Janeiro, Brasil',
   },
-  'Gender mapping': { es: 'Asignación de géneros', pt: 'Mapeamento de gêneros' },
+  'Gender mapping': { es: 'Sexo de los participantes', pt: 'Sexo dos participantes' },
   'Control how TVK maps genders with the participant data. You can provide comma-separated values to accept multiple labels.':
     {
-      es: 'Decide cómo lee TVK el género en los datos de los participantes. Separa con comas para aceptar varios valores.',
-      pt: 'Defina como o TVK lê o gênero nos dados dos participantes. Separe por vírgulas para aceitar vários valores.',
+      es: 'Decide cómo lee TVK el sexo en los datos de los participantes. Separa con comas para aceptar varios valores.',
+      pt: 'Defina como o TVK lê o sexo nos dados dos participantes. Separe por vírgulas para aceitar vários valores.',
     },
   'Value for male': { es: 'Valor para masculino', pt: 'Valor para masculino' },
   'Value for female': { es: 'Valor para femenino', pt: 'Valor para feminino' },
@@ -87,7 +87,7 @@ export const texts: Texts = {
     es: 'Elige cómo se normalizan los textos de los participantes al importarlos o crearlos.',
     pt: 'Escolha como os textos dos participantes são normalizados ao importar ou criar.',
   },
-  Capitalize: { es: 'Capitalizar', pt: 'Capitalizar' },
+  Capitalize: { es: 'Mayúscula inicial', pt: 'Inicial maiúscula' },
   Lowercase: { es: 'Minúsculas', pt: 'Minúsculas' },
   Uppercase: { es: 'Mayúsculas', pt: 'Maiúsculas' },
   'No treatment': { es: 'Sin cambios', pt: 'Sem alteração' },
@@ -114,15 +114,18 @@ export const texts: Texts = {
     es: 'Elige las notificaciones que quieres recibir.',
     pt: 'Escolha as notificações que você quer receber.',
   },
-  'VALID passings': { es: 'Pasadas VALID', pt: 'Passagens VALID' },
-  'EOTR & CLOSED passings': { es: 'Pasadas EOTR y CLOSED', pt: 'Passagens EOTR e CLOSED' },
+  'VALID passings': { es: 'Pasadas válidas', pt: 'Passagens válidas' },
+  'EOTR & CLOSED passings': {
+    es: 'Pasadas EOTR y con carrera, punto o dispositivo cerrado',
+    pt: 'Passagens EOTR e com corrida, ponto ou dispositivo fechado',
+  },
   'ORPHAN, NO_RACE & WRONG_RACE passings': {
-    es: 'Pasadas ORPHAN, NO_RACE y WRONG_RACE',
-    pt: 'Passagens ORPHAN, NO_RACE e WRONG_RACE',
+    es: 'Pasadas huérfanas, sin carrera y de otra carrera',
+    pt: 'Passagens órfãs, sem corrida e de outra corrida',
   },
   'BOUNCED & TIME_INVALID passings': {
-    es: 'Pasadas BOUNCED y TIME_INVALID',
-    pt: 'Passagens BOUNCED e TIME_INVALID',
+    es: 'Pasadas repetidas y con tiempo no válido',
+    pt: 'Passagens repetidas e com tempo inválido',
   },
   'Add custom fields to collect additional participant information, such as address, t-shirt size, etc. Custom fields are displayed in the participants, segments and results views and can be filtered by.':
     {

@@ -51,10 +51,11 @@ export const texts: Texts = {
   },
   'Define age groups to automatically categorize participants based on age, gender, and race they are participating in':
     {
-      es: 'Define grupos de edad para clasificar automáticamente a los participantes por edad, género y carrera',
-      pt: 'Defina faixas etárias para classificar automaticamente os participantes por idade, gênero e corrida',
+      es: 'Define grupos de edad para clasificar automáticamente a los participantes por edad, sexo y carrera',
+      pt: 'Defina faixas etárias para classificar automaticamente os participantes por idade, sexo e corrida',
     },
   Templates: { es: 'Plantillas', pt: 'Modelos' },
+  'ageGroups.defined': { en: 'Defined', es: 'Definidos', pt: 'Definidas' },
   'Event date': { es: 'Fecha del evento', pt: 'Data do evento' },
   'Season date': { es: 'Fecha de la temporada', pt: 'Data da temporada' },
   'Existing category rules remain active. Edit an age reference to use independent limits.': {
@@ -246,7 +247,7 @@ export const texts: Texts = {
   },
   'Missing date of birth': { es: 'Falta la fecha de nacimiento', pt: 'Falta a data de nascimento' },
   'Invalid date of birth': { es: 'Fecha de nacimiento no válida', pt: 'Data de nascimento inválida' },
-  'Gender is not mapped': { es: 'El género no está asignado', pt: 'O gênero não está mapeado' },
+  'Gender is not mapped': { es: 'No se reconoce el sexo', pt: 'O sexo não é reconhecido' },
   'Race is required': { es: 'Falta la carrera', pt: 'Falta a corrida' },
   'Matches: {{matches}}': { es: 'Coincide con: {{matches}}', pt: 'Corresponde a: {{matches}}' },
   'More than one age group matches': {
@@ -263,6 +264,6 @@ export const texts: Texts = {
   },
   'next entry threshold reached': { es: 'ya alcanza el grupo siguiente', pt: 'já alcança a faixa seguinte' },
   'race does not match': { es: 'la carrera no coincide', pt: 'a corrida não corresponde' },
-  'gender does not match': { es: 'el género no coincide', pt: 'o gênero não corresponde' },
+  'gender does not match': { es: 'el sexo no coincide', pt: 'o sexo não corresponde' },
   'criteria not met': { es: 'no cumple los criterios', pt: 'não atende aos critérios' },
 };

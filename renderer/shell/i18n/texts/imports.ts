@@ -157,8 +157,8 @@ export const texts: Texts = {
     pt: 'Datas de nascimento que não têm o formato {{format}} e são omitidas: {{count}}',
   },
   'Invalid years of birth, which are left out: {{count}}': {
-    es: 'Años de nacimiento que no son un año y se omiten: {{count}}',
-    pt: 'Anos de nascimento que não são um ano e são omitidos: {{count}}',
+    es: 'Años de nacimiento no válidos, que se omiten: {{count}}',
+    pt: 'Anos de nascimento inválidos, que são omitidos: {{count}}',
   },
   'Start times that are not in the format HH:MM:SS and are left out: {{count}}': {
     es: 'Horas de salida que no son una hora del día (HH:MM:SS) y se omiten: {{count}}',
@@ -170,8 +170,8 @@ export const texts: Texts = {
   },
   'Genders that this event does not recognize: {{names}}. Enter the words of your list for men and women under "Gender mapping" in Settings.':
     {
-      es: 'Géneros que este evento no conoce: {{names}}. Escribe las palabras de tu lista para hombres y mujeres en "Asignación de géneros", en Configuración.',
-      pt: 'Gêneros que este evento não conhece: {{names}}. Digite as palavras da sua lista para homens e mulheres em "Mapeamento de gêneros", em Configurações.',
+      es: 'Palabras para el sexo que este evento no conoce: {{names}}. Escribe las de tu lista para hombres y mujeres en "Sexo de los participantes", en Configuración.',
+      pt: 'Palavras para o sexo que este evento não conhece: {{names}}. Digite as da sua lista para homens e mulheres em "Sexo dos participantes", em Configurações.',
     },
   'Chips that the reference table gives to other bibs: {{names}}. The table decides who gets their readings. If the list is right, first correct or clear the table under "Manage table" in Settings.':
     {
@@ -200,8 +200,8 @@ export const texts: Texts = {
     pt: 'Chips que a lista substitui: {{names}}',
   },
   'Bibs from another race, whose participants are moved and overwritten: {{names}}': {
-    es: 'Dorsales de otra carrera, cuyos participantes la importación cambia de carrera y sobrescribe: {{names}}',
-    pt: 'Números de peito de outra corrida, cujos participantes a importação muda de corrida e substitui: {{names}}',
+    es: 'Dorsales de otra carrera, cuyos participantes cambian de carrera y se sobrescriben: {{names}}',
+    pt: 'Números de peito de outra corrida, cujos participantes mudam de corrida e são substituídos: {{names}}',
   },
   'New bibs that the event already has with different leading zeros: {{names}}': {
     es: 'Dorsales nuevos que el evento ya tiene con otros ceros delante: {{names}}',
@@ -341,7 +341,7 @@ export const texts: Texts = {
     pt: 'Importando passagens: {{processed}} / {{total}}',
   },
   'Backup file/s added successfully': {
-    es: 'Archivo/s de respaldo agregado/s',
+    es: 'Archivo/s de respaldo añadido/s',
     pt: 'Arquivo/s de backup adicionado/s',
   },
   'Status of the imported readings: {{statuses}}': {

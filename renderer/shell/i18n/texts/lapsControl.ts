@@ -20,7 +20,7 @@ export const texts: Texts = {
   'contextMenu.setParticipantWinnerGeneric': {
     en: 'Set participant as winner',
     es: 'Marcar al participante como ganador',
-    pt: 'Definir o participante como vencedor',
+    pt: 'Marcar o participante como vencedor',
   },
   'Leader laps vs target': {
     es: 'Vueltas del líder frente al objetivo',
@@ -36,7 +36,7 @@ export const texts: Texts = {
     es: 'Bandera en la vuelta {{lap}}',
     pt: 'Bandeirada na volta {{lap}}',
   },
-  'Clear winner': { es: 'Quitar ganador', pt: 'Limpar vencedor' },
+  'Clear winner': { es: 'Quitar ganador', pt: 'Remover vencedor' },
   'Remove winner': { es: 'Quitar ganador', pt: 'Remover vencedor' },
   'lapsRaceProgress.clearWinnerConfirmation': {
     en: 'This action will remove the checkered state from the race. Do you want to continue?',

@@ -112,8 +112,8 @@ export const texts: Texts = {
   },
   'Bib/chip swap': { es: 'Dorsal y chip', pt: 'Número e chip' },
   "For two participants who wear each other's bib and chip. Their next readings are exchanged too.": {
-    es: 'Para dos que llevan el dorsal y el chip del otro; vale también para lo que está por venir.',
-    pt: 'Para dois que usam o número e o chip um do outro; vale também para o que ainda está por vir.',
+    es: 'Para dos participantes que llevan el dorsal y el chip del otro. También se intercambian sus próximas lecturas.',
+    pt: 'Para dois participantes que usam o número e o chip um do outro. Suas próximas leituras também são trocadas.',
   },
   'Planned starts, statuses and penalties stay with the names: {{names}}': {
     es: 'Las salidas previstas, los estados y las penalizaciones no cambian con el dorsal, siguen siendo de: {{names}}',

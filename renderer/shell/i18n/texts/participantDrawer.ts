@@ -12,7 +12,7 @@ export const texts: Texts = {
   },
   'Bib #{{bib}}': { es: 'Dorsal {{bib}}', pt: 'Número {{bib}}' },
   'NO RACE': { es: 'SIN CARRERA', pt: 'SEM CORRIDA' },
-  'Checked in': { es: 'Registrado', pt: 'Presente' },
+  'Checked in': { es: 'Presente', pt: 'Presente' },
   'Open in new tab': { es: 'Abrir en otra pestaña', pt: 'Abrir em outra aba' },
   'Restore participant status': {
     es: 'Restaurar el estado del participante',

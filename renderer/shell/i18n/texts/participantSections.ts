@@ -85,13 +85,13 @@ export const texts: Texts = {
   },
   'contextMenu.status.validatedByUser': {
     en: 'Validated by user',
-    es: 'Validada por el usuario',
-    pt: 'Validada pelo usuário',
+    es: 'Validada a mano',
+    pt: 'Validada à mão',
   },
   'contextMenu.status.invalidatedByUser': {
     en: 'Invalidated by user',
-    es: 'Invalidada por el usuario',
-    pt: 'Invalidada pelo usuário',
+    es: 'Invalidada a mano',
+    pt: 'Invalidada à mão',
   },
 
   Laps: { es: 'Vueltas', pt: 'Voltas' },

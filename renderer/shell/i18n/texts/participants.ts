@@ -105,8 +105,8 @@ export const texts: Texts = {
     },
   'This removes the winner and the checkered flag. Restoring the status does not bring them back, so set the winner again afterwards.':
     {
-      es: 'La bandera a cuadros baja con su ganador y no vuelve con su estado: después, marca de nuevo un ganador.',
-      pt: 'A bandeira quadriculada baixa com o vencedor e não volta com a situação dele: depois, marque de novo um vencedor.',
+      es: 'Esto quita el ganador y la bandera a cuadros. Al restaurar el estado no vuelven: marca después de nuevo al ganador.',
+      pt: 'Isto remove o vencedor e a bandeira quadriculada. Eles não voltam ao restaurar a situação: depois, marque o vencedor de novo.',
     },
   'Restore status from passings': {
     es: 'Restaurar el estado según las pasadas',

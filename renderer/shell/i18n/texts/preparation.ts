@@ -3,8 +3,8 @@ import type { Texts } from '../texts';
 /** Texts for the notices about the processing of an event's data. */
 export const texts: Texts = {
   'Event clone ready': { es: 'Copia del evento lista', pt: 'Cópia do evento pronta' },
-  'Passing rewind queued': { es: 'Relectura de pasadas en cola', pt: 'Releitura de passagens na fila' },
-  'Checkpoint reset complete': { es: 'Punto de control reiniciado', pt: 'Ponto de controle redefinido' },
+  'Passing rewind queued': { es: 'Rebobinado de pasadas en cola', pt: 'Rebobinagem de passagens na fila' },
+  'Checkpoint reset complete': { es: 'Punto de control reiniciado', pt: 'Ponto de controle reiniciado' },
   'Device purge complete': { es: 'Purga del dispositivo completada', pt: 'Limpeza do dispositivo concluída' },
   'Cleanup complete': { es: 'Limpieza completada', pt: 'Limpeza concluída' },
   'Passing reprocess queued': {
@@ -20,8 +20,8 @@ export const texts: Texts = {
   },
   'Cleanup needs attention': { es: 'La limpieza requiere atención', pt: 'A limpeza requer atenção' },
   'Passing rewind needs attention': {
-    es: 'La relectura de pasadas requiere atención',
-    pt: 'A releitura de passagens requer atenção',
+    es: 'El rebobinado de pasadas requiere atención',
+    pt: 'A rebobinagem de passagens requer atenção',
   },
   'Race data update needs attention': {
     es: 'La actualización de la carrera requiere atención',
@@ -34,11 +34,11 @@ export const texts: Texts = {
   'Device purge ready': { es: 'Purga del dispositivo lista', pt: 'Limpeza do dispositivo pronta' },
   'Checkpoint reset ready': {
     es: 'Reinicio del punto de control listo',
-    pt: 'Redefinição do ponto de controle pronta',
+    pt: 'Reinício do ponto de controle pronto',
   },
-  'Reset ready': { es: 'Reinicio listo', pt: 'Redefinição pronta' },
+  'Reset ready': { es: 'Reinicio listo', pt: 'Reinício pronto' },
   'Cloning event': { es: 'Copiando el evento', pt: 'Copiando o evento' },
-  'Rewinding passings': { es: 'Releyendo pasadas', pt: 'Relendo passagens' },
+  'Rewinding passings': { es: 'Rebobinando pasadas', pt: 'Rebobinando passagens' },
   'Updating race data': { es: 'Actualizando datos de carrera', pt: 'Atualizando dados da corrida' },
   'Preparing event data': { es: 'Preparando datos del evento', pt: 'Preparando dados do evento' },
   'The event clone could not be completed': {
@@ -60,8 +60,8 @@ export const texts: Texts = {
   'Copying participants': { es: 'Copiando participantes', pt: 'Copiando participantes' },
   'Preparing cloned event': { es: 'Preparando el evento copiado', pt: 'Preparando o evento copiado' },
   'Rows will refresh as rewind processing finishes': {
-    es: 'Las filas se actualizarán al terminar la relectura',
-    pt: 'As linhas serão atualizadas ao terminar a releitura',
+    es: 'Las filas se actualizarán al terminar el rebobinado',
+    pt: 'As linhas serão atualizadas ao terminar a rebobinagem',
   },
   'Old passings cleanup complete': {
     es: 'Limpieza de pasadas antiguas completada',
@@ -84,27 +84,30 @@ export const texts: Texts = {
     es: 'Preparando el reproceso de pasadas',
     pt: 'Preparando o reprocessamento de passagens',
   },
-  'Adding manual passing': { es: 'Agregando pasada manual', pt: 'Adicionando passagem manual' },
+  'Adding manual passing': { es: 'Añadiendo pasada manual', pt: 'Adicionando passagem manual' },
   'Changing participant race': {
     es: 'Cambiando la carrera del participante',
     pt: 'Alterando a corrida do participante',
   },
   'Deleting participant': { es: 'Eliminando participante', pt: 'Excluindo participante' },
-  'Resetting event data': { es: 'Reiniciando los datos del evento', pt: 'Redefinindo os dados do evento' },
-  'Resetting race data': { es: 'Reiniciando los datos de la carrera', pt: 'Redefinindo os dados da corrida' },
+  'Resetting event data': { es: 'Reiniciando los datos del evento', pt: 'Reiniciando os dados do evento' },
+  'Resetting race data': { es: 'Reiniciando los datos de la carrera', pt: 'Reiniciando os dados da corrida' },
   'Resetting checkpoint data': {
     es: 'Reiniciando los datos del punto de control',
-    pt: 'Redefinindo os dados do ponto de controle',
+    pt: 'Reiniciando os dados do ponto de controle',
   },
   'Preparing device purge': {
     es: 'Preparando la purga del dispositivo',
     pt: 'Preparando a limpeza do dispositivo',
   },
   'Preparing device rewind': {
-    es: 'Preparando la relectura del dispositivo',
-    pt: 'Preparando a releitura do dispositivo',
+    es: 'Preparando el rebobinado del dispositivo',
+    pt: 'Preparando a rebobinagem do dispositivo',
   },
-  'Dispatching rewind passings': { es: 'Enviando las pasadas releídas', pt: 'Enviando as passagens relidas' },
+  'Dispatching rewind passings': {
+    es: 'Enviando las pasadas rebobinadas',
+    pt: 'Enviando as passagens rebobinadas',
+  },
   'Cleaning up old passings in the background': {
     es: 'Limpiando pasadas antiguas en segundo plano',
     pt: 'Limpando passagens antigas em segundo plano',
@@ -117,13 +120,13 @@ export const texts: Texts = {
     es: 'Limpiando pasadas del dispositivo en segundo plano',
     pt: 'Limpando passagens do dispositivo em segundo plano',
   },
-  'Reset needs attention': { es: 'El reinicio requiere atención', pt: 'A redefinição requer atenção' },
+  'Reset needs attention': { es: 'El reinicio requiere atención', pt: 'O reinício requer atenção' },
   'Updating participant status': {
     es: 'Actualizando el estado del participante',
     pt: 'Atualizando a situação do participante',
   },
   'Resetting participant status': {
-    es: 'Reiniciando el estado del participante',
+    es: 'Restableciendo el estado del participante',
     pt: 'Redefinindo a situação do participante',
   },
   'Restoring participant status': {

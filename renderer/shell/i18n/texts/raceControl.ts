@@ -15,6 +15,7 @@ export const texts: Texts = {
     pt: 'O envio da passagem não foi confirmado',
   },
   Now: { es: 'Ahora', pt: 'Agora' },
+  'raceStart.date': { en: 'Start date', es: 'Fecha de salida', pt: 'Data da largada' },
   'Not today': { es: 'No es hoy', pt: 'Não é hoje' },
   'Set race start time': { es: 'Fijar la hora de salida', pt: 'Definir a hora de largada' },
   'Set gun time for open races': {

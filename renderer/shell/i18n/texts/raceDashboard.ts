@@ -89,7 +89,7 @@ export const texts: Texts = {
   'Search participant': { es: 'Buscar participante', pt: 'Buscar participante' },
   'Bib, name, race': { es: 'Dorsal, nombre, carrera', pt: 'Número, nome, corrida' },
   Split: { es: 'Parcial', pt: 'Parcial' },
-  'All splits': { es: 'Todos los parciales', pt: 'Todos os parciais' },
+  'All splits': { es: 'Todos los parciales', pt: 'Todas as parciais' },
   Partial: { es: 'Incompleto', pt: 'Incompleto' },
   Complete: { es: 'Completo', pt: 'Completo' },
   'Loading participant crossings': {
@@ -97,7 +97,7 @@ export const texts: Texts = {
     pt: 'Carregando as passagens dos participantes',
   },
   'Preparing checkpoint lookup': { es: 'Preparando la búsqueda', pt: 'Preparando a busca' },
-  'No split data available': { es: 'No hay datos del parcial', pt: 'Não há dados do parcial' },
+  'No split data available': { es: 'No hay datos del parcial', pt: 'Não há dados da parcial' },
   'Crossed {{count}}': { es: 'Han pasado {{count}}', pt: 'Passaram {{count}}' },
   'Pending {{count}}': { es: 'Faltan {{count}}', pt: 'Faltam {{count}}' },
   'Matches {{count}}': { es: 'Coincidencias: {{count}}', pt: 'Correspondências: {{count}}' },
@@ -112,7 +112,7 @@ export const texts: Texts = {
   },
   'No participant data is available for this split.': {
     es: 'No hay datos de participantes en este parcial.',
-    pt: 'Não há dados de participantes neste parcial.',
+    pt: 'Não há dados de participantes nesta parcial.',
   },
   '{{start}}-{{end}} of {{total}}': {
     es: '{{start}}-{{end}} de {{total}}',

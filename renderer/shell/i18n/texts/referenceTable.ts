@@ -30,7 +30,7 @@ export const texts: Texts = {
   'Accepted rows': { es: 'Filas aceptadas', pt: 'Linhas aceitas' },
   'Upload table': { es: 'Subir tabla', pt: 'Enviar tabela' },
   'Replace table': { es: 'Reemplazar tabla', pt: 'Substituir tabela' },
-  'Append to current table': { es: 'Agregar a la tabla actual', pt: 'Acrescentar à tabela atual' },
+  'Append to current table': { es: 'Añadir a la tabla actual', pt: 'Acrescentar à tabela atual' },
   'Discard preview': { es: 'Descartar', pt: 'Descartar' },
   'No rows match the current filter': {
     es: 'Ninguna fila coincide con el filtro',

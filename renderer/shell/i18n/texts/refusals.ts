@@ -192,8 +192,8 @@ export const texts: Texts & Record<RefusalMessage, unknown> = {
 
   ExistingCheckeredReviewRequired: {
     en: 'Review the existing checkered flag before changing the initial crossing: recorded passings already exist.',
-    es: 'Revisa la bandera a cuadros antes de cambiar el cruce inicial: ya hay pasadas registradas.',
-    pt: 'Revise a bandeira quadriculada antes de alterar o cruzamento inicial: já há passagens registradas.',
+    es: 'Revisa la bandera a cuadros antes de cambiar la pasada inicial: ya hay pasadas registradas.',
+    pt: 'Revise a bandeira quadriculada antes de alterar a passagem inicial: já há passagens registradas.',
   },
   'The race has a checkpoint that the event no longer has.': {
     es: 'La carrera tiene un punto de control que ya no está en el evento.',
@@ -245,8 +245,8 @@ export const texts: Texts & Record<RefusalMessage, unknown> = {
     pt: 'A lista de faixas etárias precisa de um nome',
   },
   'A passing added by hand is always validated by the user.': {
-    es: 'Una pasada añadida a mano siempre queda validada por el usuario.',
-    pt: 'Uma passagem adicionada à mão é sempre validada pelo usuário.',
+    es: 'Una pasada añadida a mano siempre queda validada.',
+    pt: 'Uma passagem adicionada à mão é sempre validada.',
   },
   'A passing before the start counts only in a classical race that has started.': {
     es: 'Una pasada anterior a la salida solo puede contar en una carrera clásica, y solo cuando esta haya empezado.',
@@ -285,12 +285,12 @@ export const texts: Texts & Record<RefusalMessage, unknown> = {
     pt: 'Uma importação nunca exclui participantes.',
   },
   'Only VALIDATED_BY_USER and INVALIDATED_BY_USER can be set by hand.': {
-    es: 'Solo VALIDATED_BY_USER e INVALIDATED_BY_USER se pueden asignar a mano.',
-    pt: 'Só VALIDATED_BY_USER e INVALIDATED_BY_USER podem ser definidos à mão.',
+    es: 'A mano, una pasada solo se puede validar o invalidar.',
+    pt: 'À mão, uma passagem só pode ser validada ou invalidada.',
   },
   'Only a laps race has a checkered flag.': {
     es: 'Solo una carrera por vueltas tiene bandera a cuadros.',
-    pt: 'Só uma corrida de voltas tem bandeira quadriculada.',
+    pt: 'Só uma corrida por voltas tem bandeira quadriculada.',
   },
   'The race has no checkered flag yet.': {
     es: 'La carrera todavía no tiene bandera a cuadros.',
@@ -384,7 +384,7 @@ export const texts: Texts & Record<RefusalMessage, unknown> = {
   NoProgressToPublish: {
     en: 'There is no race progress to publish yet.',
     es: 'Todavía no hay progreso de carrera para publicar.',
-    pt: 'Ainda não há andamento da corrida para publicar.',
+    pt: 'Ainda não há progresso da corrida para publicar.',
   },
   'Select at least one race for this cup': {
     es: 'Selecciona al menos una carrera para esta copa',

@@ -4,8 +4,8 @@ export const texts: Texts = {
   NONE: { es: 'NINGUNO', pt: 'NENHUM' },
   'Podium filled': { es: 'Podio completo', pt: 'Pódio completo' },
   'Gender winners excluded from age group podiums': {
-    es: 'Ganadores por género excluidos de los podios por grupo de edad',
-    pt: 'Vencedores por gênero excluídos dos pódios por faixa etária',
+    es: 'Ganadores por sexo excluidos de los podios por grupo de edad',
+    pt: 'Vencedores por sexo excluídos dos pódios por faixa etária',
   },
   Filled: { es: 'Completos', pt: 'Completos' },
   'Ranking segment': { es: 'Segmento de clasificación', pt: 'Segmento de classificação' },
@@ -22,8 +22,8 @@ export const texts: Texts = {
     pt: 'Não há concluintes para este pódio',
   },
   '{{scope}} {{group}} podium only': {
-    es: 'Solo el podio {{scope}} {{group}}',
-    pt: 'Somente o pódio {{scope}} {{group}}',
+    es: 'Solo este podio ({{scope}}: {{group}})',
+    pt: 'Somente este pódio ({{scope}}: {{group}})',
   },
   'Current {{scope}} podium only': {
     es: 'Solo el podio actual por {{scope}}',
@@ -31,11 +31,11 @@ export const texts: Texts = {
   },
   'Overall podium only': { es: 'Solo el podio general', pt: 'Somente o pódio geral' },
   'All podiums': { es: 'Todos los podios', pt: 'Todos os pódios' },
-  'All {{scope}} podiums': { es: 'Todos los podios por {{scope}}', pt: 'Todos os pódios por {{scope}}' },
+  'All {{scope}} podiums': { es: 'Todos los podios ({{scope}})', pt: 'Todos os pódios ({{scope}})' },
   'Only filled podium': { es: 'Solo el podio completo', pt: 'Somente o pódio completo' },
   'Only filled {{scope}} podiums': {
-    es: 'Solo los podios completos por {{scope}}',
-    pt: 'Somente os pódios completos por {{scope}}',
+    es: 'Solo los podios completos ({{scope}})',
+    pt: 'Somente os pódios completos ({{scope}})',
   },
   'No finishers to show': { es: 'Nadie ha llegado aún', pt: 'Não há concluintes' },
   'Refreshing results': { es: 'Actualizando los resultados', pt: 'Atualizando os resultados' },
@@ -63,7 +63,7 @@ export const texts: Texts = {
       es: 'La vista de resultados da acceso completo a los resultados calculados de cada carrera. Muestra en detalle las clasificaciones, los tiempos y el rendimiento de los participantes de una carrera',
       pt: 'A vista de resultados dá acesso completo aos resultados calculados de cada corrida. Mostra em detalhe as classificações, os tempos e o desempenho dos participantes de uma corrida',
     },
-  Finishers: { es: 'Finalizados', pt: 'Concluintes' },
+  Finishers: { es: 'En meta', pt: 'Concluintes' },
   'Still in race': { es: 'Aún en carrera', pt: 'Ainda na corrida' },
   '{{available}} podiums available, {{filled}} filled': {
     es: '{{available}} podios disponibles, {{filled}} completos',

@@ -1,11 +1,11 @@
 import type { Texts } from '../texts';
 
 export const texts: Texts = {
-  'Screens & kiosks manager': { es: 'Gestor de pantallas y kioscos', pt: 'Gestor de telas e quiosques' },
+  'Screens & kiosks manager': { es: 'Gestor de pantallas y kioscos', pt: 'Gerenciador de telas e quiosques' },
   'Screen & Kiosk Manager runs on Windows and macOS. Your race laptop is the source of truth, serving LAN links locally, publishing cloud snapshots for screens, and enabling cloud links for kiosks.':
     {
       es: 'El gestor de pantallas y kioscos funciona en Windows y macOS. Tu portátil de carrera es la fuente de los datos: sirve los enlaces de la red local, publica instantáneas en la nube para las pantallas y habilita los enlaces en la nube de los kioscos.',
-      pt: 'O gestor de telas e quiosques funciona no Windows e no macOS. O seu computador da corrida é a fonte dos dados: serve os links da rede local, publica instantâneos na nuvem para as telas e ativa os links na nuvem dos quiosques.',
+      pt: 'O gerenciador de telas e quiosques funciona no Windows e no macOS. O seu computador da corrida é a fonte dos dados: serve os links da rede local, publica instantâneos na nuvem para as telas e ativa os links na nuvem dos quiosques.',
     },
   'Launch and manage live screens and interactive kiosks for spectators and athletes.': {
     es: 'Lanza y gestiona pantallas en vivo y kioscos interactivos para espectadores y atletas.',
@@ -34,7 +34,7 @@ export const texts: Texts = {
   'Rows {{count}}': { en: '{{count}} rows', es: '{{count}} filas', pt: '{{count}} linhas' },
   'Pin winner': { es: 'Fijar al ganador', pt: 'Fixar o vencedor' },
   Podiums: { es: 'Podios', pt: 'Pódios' },
-  'Age Groups': { es: 'Categorías', pt: 'Categorias' },
+  'Age Groups': { es: 'Grupos de edad', pt: 'Faixas etárias' },
   'Select one or more podiums': { es: 'Elige uno o más podios', pt: 'Escolha um ou mais pódios' },
   'Top {{count}}': { es: null, pt: null },
   'Exclude winners': { es: 'Excluir ganadores', pt: 'Excluir vencedores' },
@@ -65,7 +65,7 @@ export const texts: Texts = {
   },
   'No screens or kiosks launched for this event yet.': {
     es: 'Aún no se han lanzado pantallas ni kioscos para este evento.',
-    pt: 'Ainda não foram lançados telas nem quiosques para este evento.',
+    pt: 'Ainda não há telas nem quiosques neste evento.',
   },
   'Results and rankings': { es: 'Resultados y clasificaciones', pt: 'Resultados e classificações' },
   'and {{count}} more': { es: 'y {{count}} más', pt: 'e mais {{count}}' },

@@ -123,8 +123,8 @@ export const texts: Texts = {
   },
   APP_UPDATE_NOTE_GENDER: {
     en: 'Gender statistics consistent with the race total.',
-    es: 'Estadísticas por género acordes con el total de la carrera.',
-    pt: 'Estatísticas por gênero de acordo com o total da corrida.',
+    es: 'Estadísticas por sexo acordes con el total de la carrera.',
+    pt: 'Estatísticas por sexo de acordo com o total da corrida.',
   },
   APP_UPDATE_NOTE_RESET: {
     en: 'Views refresh automatically when a race restarts.',

@@ -64,7 +64,7 @@ export const texts: Texts = {
       es: 'Antes de cronometrar, conecta los dispositivos al evento y asígnalos a los puntos de control en los que van a leer.',
       pt: 'Antes de cronometrar, conecte os dispositivos ao evento e atribua-os aos pontos de controle em que vão ler.',
     },
-  'Run the race': { es: 'Lleva la carrera', pt: 'Conduza a corrida' },
+  'Run the race': { es: 'Dirige la carrera', pt: 'Conduza a corrida' },
   'Open a race dashboard to monitor live timing, process race-day actions, and keep the key controls close while the event is running.':
     {
       es: 'Abre un panel de carrera para seguir el cronometraje en vivo, atender las acciones del día y tener a mano los controles principales durante el evento.',
