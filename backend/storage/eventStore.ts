@@ -22,6 +22,7 @@ import { wallClockNow } from './wallClockNow';
 
 /** Records as they were before a change. */
 export interface FormerRecords {
+  event: StoredEvent;
   /** The changed and deleted participants, by token. */
   participants: ReadonlyMap<string, StoredParticipant>;
   deletedPassings: readonly StoredPassing[];
@@ -245,7 +246,7 @@ export class EventStore {
       if (participant) participants.set(token, participant);
     }
     const deletedPassings = (remove.passings ?? []).flatMap((token) => this.passings.get(token) ?? []);
-    return { participants, deletedPassings };
+    return { event: this.#event, participants, deletedPassings };
   }
 
   /** Adds the current time to each race, checkpoint or device that is opened or closed to readings. */

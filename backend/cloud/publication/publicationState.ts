@@ -123,11 +123,8 @@ export class PublicationState {
     return this.#dirty.size > known;
   }
 
-  /** Returns whether at least one of the lists was not owed before. */
-  owe(subjects: readonly string[]): boolean {
-    const known = this.#owed.size;
+  owe(subjects: readonly string[]): void {
     for (const subject of subjects) this.#owed.add(subject);
-    return this.#owed.size > known;
   }
 
   /**

@@ -42,9 +42,10 @@ interface Followed {
   formerRaces: Map<string, string[]>;
 }
 
-export const isPublished = ({ event }: EventStore): boolean => event.status === EVENT_STATUS.PUBLISHED;
+export const isPublished = ({ event }: Pick<EventStore, 'event'>): boolean =>
+  event.status === EVENT_STATUS.PUBLISHED;
 
-function automaticKinds(store: EventStore): PublicationKind[] {
+function automaticKinds(store: Pick<EventStore, 'event'>): PublicationKind[] {
   const switches = store.event.publication_auto_update;
   return isPublished(store) && switches?.enabled ? PUBLICATION_KINDS.filter((kind) => switches[kind]) : [];
 }
@@ -90,34 +91,30 @@ export class Publications {
   onSave: SaveListener = (store, changes, former) => {
     if (!isPublished(store)) return;
     const followed = this.#follow(store);
-    let isChanged = changes.event ? this.#followSwitches(store, followed) : false;
+    const automatic = automaticKinds(store);
+    followed.automatic = automatic;
+    for (const kind of automatic) {
+      if (!automaticKinds(former).includes(kind)) this.#startAutomatic(store, kind, followed.states[kind]);
+    }
+    let isChanged = changes.event !== undefined;
     for (const { kinds, races, reason, count } of staleLists(store, changes, former)) {
       const tokens = [...new Set(races)].filter((token) => typeof token === 'string');
       for (const kind of kinds) {
         const state = followed.states[kind];
         isChanged = state.mark(tokens, reason, count) || isChanged;
         // These changes are published even if the operator turns automatic publication off before it is due.
-        if (followed.automatic?.includes(kind))
-          isChanged = state.owe(listsOver(store, kind, tokens)) || isChanged;
+        if (automatic.includes(kind)) state.owe(listsOver(store, kind, tokens));
       }
     }
     isChanged = this.#removeDeleted(store, followed, former) || isChanged;
     if (isChanged) this.#saveState(store);
   };
 
-  /** Returns whether the operator has turned on automatic publication of at least one kind of list. */
-  #followSwitches(store: EventStore, followed: Followed): boolean {
-    const before = followed.automatic;
-    followed.automatic = automaticKinds(store);
-    const started = followed.automatic.filter((kind) => !before?.includes(kind));
-    for (const kind of started) {
-      const state = followed.states[kind];
-      // If the operator turns it off again at once, lists that were never published stay private.
-      state.owe(listsOver(store, kind, state.dirtyRaces).filter((list) => state.public.has(list)));
-      state.mark([...store.races.keys()], 'settings', 1);
-      state.postpone();
-    }
-    return started.length > 0;
+  /** If the operator turns it off again at once, lists that were never published stay private. */
+  #startAutomatic(store: EventStore, kind: PublicationKind, state: PublicationState): void {
+    state.owe(listsOver(store, kind, state.dirtyRaces).filter((list) => state.public.has(list)));
+    state.mark([...store.races.keys()], 'settings', 1);
+    state.postpone();
   }
 
   /**
@@ -182,7 +179,6 @@ export class Publications {
       automatic: null,
       formerRaces: new Map(),
     };
-    followed.automatic ??= automaticKinds(store);
     this.#events.set(store.token, followed);
     return followed;
   }
