@@ -122,6 +122,16 @@ export const texts: Texts = {
   columnHeaderFiltersLabel: { en: 'Show filters', es: 'Mostrar filtros', pt: 'Mostrar filtros' },
   columnHeaderSortIconLabel: { en: 'Sort', es: 'Ordenar', pt: 'Ordenar' },
   footerTotalRows: { en: 'Total Rows:', es: 'Filas totales:', pt: 'Total de linhas:' },
+  footerRowSelected: {
+    en: '{{count}} row selected',
+    es: '{{count}} fila seleccionada',
+    pt: '{{count}} linha selecionada',
+  },
+  footerRowSelected_plural: {
+    en: '{{count}} rows selected',
+    es: '{{count}} filas seleccionadas',
+    pt: '{{count}} linhas selecionadas',
+  },
   checkboxSelectionHeaderName: {
     en: 'Checkbox selection',
     es: 'Selección con casilla',
