@@ -21,7 +21,7 @@ import type { StoredAgeGroup, StoredParticipant } from '../storage/records';
 import { yieldToReadings } from '../yieldToReadings';
 import { withYearOfBirth } from './participantRecord';
 
-interface EventDates {
+interface AgeGroupSettings {
   season_date?: string | null;
   start_date?: string | null;
   gender_mapping?: GenderMapping | null;
@@ -40,7 +40,7 @@ const STEP = 2000;
 export async function assignAgeGroups(
   participants: readonly StoredParticipant[],
   ageGroups: readonly StoredAgeGroup[],
-  event: EventDates,
+  event: AgeGroupSettings,
 ) {
   const findingOf = ageGroupFinder(ageGroups, event);
   const changed: StoredParticipant[] = [];
@@ -120,8 +120,8 @@ export async function assignAgeGroups(
 export async function participantsWithNewAgeGroup(
   participants: readonly StoredParticipant[],
   ageGroups: readonly StoredAgeGroup[],
-  before: EventDates,
-  after: EventDates,
+  before: AgeGroupSettings,
+  after: AgeGroupSettings,
 ): Promise<StoredParticipant[]> {
   const settings = ['season_date', 'start_date', 'gender_mapping'] as const;
   if (settings.every((name) => isSameValue(before[name], after[name]))) return [];
@@ -161,7 +161,7 @@ function boundedGroups(
   ageGroups: readonly StoredAgeGroup[],
   gender: string,
   raceToken: string | null | undefined,
-  event: EventDates,
+  event: AgeGroupSettings,
 ): BoundedGroup[] {
   const isForGender = (group: AgeGroup) => [gender, 'ALL'].includes(ageGroupGender(group));
   const own = ageGroups.filter((group) => isForGender(group) && isAgeGroupOfRace(group, raceToken));
@@ -180,7 +180,7 @@ type Finding =
 
 const codeOf = (finding: Finding) => ('code' in finding ? finding.code : null);
 
-function ageGroupFinder(ageGroups: readonly StoredAgeGroup[], event: EventDates) {
+function ageGroupFinder(ageGroups: readonly StoredAgeGroup[], event: AgeGroupSettings) {
   const groupsOfKind = new Map<string, BoundedGroup[]>();
   return (participant: StoredParticipant): Finding => {
     const gender = classifyGenderBucket(participant.gender, event.gender_mapping);
@@ -191,7 +191,11 @@ function ageGroupFinder(ageGroups: readonly StoredAgeGroup[], event: EventDates)
   };
 }
 
-function findAgeGroup(participant: StoredParticipant, groups: BoundedGroup[], event: EventDates): Finding {
+function findAgeGroup(
+  participant: StoredParticipant,
+  groups: BoundedGroup[],
+  event: AgeGroupSettings,
+): Finding {
   if (!participant.dob && !participant.yob) return { reason_code: 'MISSING_DOB' };
   const birth = birthOf(participant);
   if (!birth) return { reason_code: 'INVALID_DOB' };
@@ -225,7 +229,7 @@ function evaluate(
   participant: StoredParticipant,
   birth: Birth,
   { group, limits, window, mismatches }: BoundedGroup,
-  event: EventDates,
+  event: AgeGroupSettings,
 ): EvaluatedAgeGroup {
   const isTooYoung = isBornTooLate(birth, window);
   const isTooOld = !isTooYoung && isBornTooEarly(birth, window);

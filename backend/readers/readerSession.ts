@@ -263,7 +263,7 @@ export class ReaderSession {
     // Many readers lose the time when they lose power. The clock is corrected only if its error has changed since the
     // last contact. A clock that was already wrong stays wrong, so that all times of the reader are consistent.
     const change = time ? clockAhead(time, Date.now()) - clockAhead(heard_at, heard_here_at) : 0;
-    // This includes readers that use a time server, because they have no time until the server responds.
+    // Readers that use a time server are also corrected, because they have no time until the server responds.
     if (Math.abs(change) > CLOCK_TOLERANCE_MS) this.#transmit('SYNC_CLOCK');
     this.#transmit(this.#start.command!);
   }
@@ -313,7 +313,10 @@ export class ReaderSession {
     return performance.now() - this.#rewoundAt < REWIND_MS;
   }
 
-  /** If the connection breaks before the missed readings arrive, they are requested again. */
+  /**
+   * Whether missed readings may still arrive. Until then, no contact is recorded, so that they are requested again if the
+   * connection breaks.
+   */
   get #isFetching(): boolean {
     return this.#isRewinding || performance.now() - this.#gapRequestedAt < PATIENCE_MS;
   }

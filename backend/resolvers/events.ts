@@ -89,6 +89,7 @@ export const eventResolvers: Resolvers = {
 
       const fields = changedFields(old, event);
       if (fields.length === 0) return 'SUCCESS';
+      // Only changed fields, because automatic publication publishes all lists again when a setting changes.
       const changed = Object.entries(event).filter(([name]) => fields.includes(name));
       store.save({ event: Object.fromEntries(changed) });
       const reassigned = await participantsWithNewAgeGroup(

@@ -81,7 +81,7 @@ export function trimmedText(value: unknown): string {
   return typeof value === 'string' ? value.trim() : '';
 }
 
-/** For columns of stored codes. Groups and exports then contain the same translation as the cells. */
+/** Translates a column's stored codes in groups and exports, as the cells do. */
 export function translatedCode<Row>(t: TFunction, codeOf: (row: Row) => unknown) {
   const text = (_: unknown, row: Row) => {
     const code = codeOf(row);

@@ -51,7 +51,7 @@ export function usePassingsPage(scope: PassingsScope, generation = 0) {
   const { window, paging, filterModel, isNarrowed, onPagingChange, onFilterChange } =
     usePagingUntilReset(resetCount);
   const [page, setPage] = useTabState('passings', NO_PAGE);
-  /** The time when the operator scrolled down. From then on, the rows must not move under the mouse. */
+  /** When the operator scrolled down. Responses to later requests must not move the rows under the mouse. */
   const scrolledDownAt = useRef(Infinity);
 
   const countScope = JSON.stringify([

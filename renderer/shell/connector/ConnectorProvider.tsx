@@ -21,7 +21,7 @@ export function ConnectorProvider({
 
   useEffect(() => connector.reset, [authenticated, organizationRevision]);
 
-  // While offline, the organizations that are already loaded are kept.
+  // While offline, the organisations that are already loaded are kept.
   useEffect(() => {
     const isKnown = connector.getSnapshot().organizations.length > 0;
     if (authenticated && (online || !isKnown)) void connector.discover();

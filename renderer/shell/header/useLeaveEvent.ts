@@ -19,7 +19,7 @@ async function signOutAtOnce(): Promise<void> {
 }
 
 /**
- * These actions first ask about unsaved work, then about a live event, then about changes that are not synchronized
+ * These actions first ask about unsaved work, then about a live event, then about changes that are not synchronised
  * yet.
  */
 export function useLeaveEvent() {
