@@ -105,9 +105,12 @@ const STORED_CODES = new Map<string, readonly string[]>([
  * translation, because the operator may have typed a code.
  */
 function codeTest(item: GridFilterItem, translate: (code: string) => string) {
+  const codes = item.is_custom ? undefined : STORED_CODES.get(item.field);
   const test = operatorNeedsValue(item.operator) && textTest(item.operator, valuesOf(item));
-  const values = (test && STORED_CODES.get(item.field)?.filter((code) => test(translate(code)))) || [];
-  return values.length > 0 ? { operator: 'isAnyOf', values } : null;
+  if (!codes || !test) return null;
+  const isNegated = item.operator.startsWith('doesNot');
+  const values = codes.filter((code) => test(translate(code)) !== isNegated);
+  return values.length > 0 ? { operator: isNegated ? 'doesNotEqual' : 'isAnyOf', values } : null;
 }
 
 const comparisons: Record<string, (value: number, wanted: number) => boolean> = {

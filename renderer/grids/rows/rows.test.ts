@@ -113,15 +113,24 @@ describe('filtering', () => {
     ['status', 'contains', 'huérf', 'isAnyOf', ['ORPHAN']],
     ['type', 'equals', 'Flotante', 'isAnyOf', ['FLOATING']],
     ['type', 'contains', 'float', 'contains', ['float']],
+    ['status', 'doesNotContain', 'huérf', 'doesNotEqual', ['ORPHAN']],
+    ['status', 'doesNotEqual', 'orphan', 'doesNotEqual', ['orphan']],
   ])(
     'filters translated codes in the backend by what the grid shows: %s %s "%s"',
     (field, operator, value, asked, values) => {
       const spanish: Record<string, string> = { ORPHAN: 'HUÉRFANA', FLOATING: 'FLOTANTE' };
       const model = { items: [{ field, operator, value }] };
-      const filter = columnFilterInput(model, [], (code) => spanish[code] ?? '');
+      const filter = columnFilterInput(model, [], (code) => spanish[code] ?? code);
       expect(filter?.items).toMatchObject([{ operator: asked, values }]);
     },
   );
+
+  it('does not look for codes in a custom field with the name of a translated column', () => {
+    const item = { field: 'type', is_custom: true, operator: 'contains', value: 'a' };
+    expect(columnFilterInput({ items: [item] }, [], String)?.items).toEqual([
+      { field: 'type', is_custom: true, operator: 'contains', values: ['a'] },
+    ]);
+  });
 });
 
 describe('grouping', () => {
