@@ -46,8 +46,8 @@ export const texts: Texts = {
     pt: 'O código {{newCode}} já existe. Use outro',
   },
   'Define age-based classifications and assignment templates': {
-    es: 'Define categorías por edad y plantillas de asignación',
-    pt: 'Defina categorias por idade e modelos de atribuição',
+    es: 'Define los grupos de edad y las plantillas de asignación',
+    pt: 'Defina as faixas etárias e os modelos de atribuição',
   },
   'Define age groups to automatically categorize participants based on age, gender, and race they are participating in':
     {

@@ -161,8 +161,8 @@ export const texts: Texts = {
     pt: 'Anos de nascimento inválidos, que são omitidos: {{count}}',
   },
   'Start times that are not in the format HH:MM:SS and are left out: {{count}}': {
-    es: 'Horas de salida que no son una hora del día (HH:MM:SS) y se omiten: {{count}}',
-    pt: 'Horários de largada que não são uma hora do dia (HH:MM:SS) e são omitidos: {{count}}',
+    es: 'Horas de salida que no tienen el formato HH:MM:SS y se omiten: {{count}}',
+    pt: 'Horas de largada que não estão no formato HH:MM:SS e são omitidas: {{count}}',
   },
   'Chips that several participants have, of whom only one is imported: {{names}}': {
     es: 'Chips que tienen varios participantes, de los que solo se importa uno: {{names}}',
@@ -170,8 +170,8 @@ export const texts: Texts = {
   },
   'Genders that this event does not recognize: {{names}}. Enter the words of your list for men and women under "Gender mapping" in Settings.':
     {
-      es: 'Palabras para el sexo que este evento no conoce: {{names}}. Escribe las de tu lista para hombres y mujeres en "Sexo de los participantes", en Configuración.',
-      pt: 'Palavras para o sexo que este evento não conhece: {{names}}. Digite as da sua lista para homens e mulheres em "Sexo dos participantes", em Configurações.',
+      es: 'Valores de sexo que este evento no reconoce: {{names}}. Escribe las palabras de tu lista para hombres y mujeres en "Sexo de los participantes", en Configuración.',
+      pt: 'Valores de sexo que este evento não reconhece: {{names}}. Digite as palavras da sua lista para homens e mulheres em "Sexo dos participantes", em Configurações.',
     },
   'Chips that the reference table gives to other bibs: {{names}}. The table decides who gets their readings. If the list is right, first correct or clear the table under "Manage table" in Settings.':
     {
