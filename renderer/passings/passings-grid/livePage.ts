@@ -1,6 +1,7 @@
 import type { Passing } from '../../domain/generated/records';
 import {
   appendCheckpointLivePage,
+  newestPassingFirst,
   reconcileCheckpointPage,
   type CheckpointLivePage,
 } from '../../domain/rules/livePassingsPage';
@@ -76,9 +77,10 @@ export function applyServerPage(
 export function withoutNewRows(shown: LivePage, next: LivePage, { limit }: PageRequest): LivePage {
   if (shown.scope !== next.scope) return next;
   const latest = new Map(next.rows.map((row) => [tokenOf(row), row]));
-  const end = latest.size < limit ? Infinity : shown.rows.findLastIndex((row) => latest.has(tokenOf(row)));
-  const rows = shown.rows.flatMap((row, index) => latest.get(tokenOf(row)) ?? (index > end ? row : []));
-  return { ...next, rows };
+  const oldest = next.rows[limit - 1];
+  const isPushedOff = (row: Passing) => oldest !== undefined && newestPassingFirst(oldest, row) < 0;
+  const rows = shown.rows.flatMap((row) => latest.get(tokenOf(row)) ?? (isPushedOff(row) ? row : []));
+  return rows.length > 0 ? { ...next, rows } : next;
 }
 
 export function addLivePassings(

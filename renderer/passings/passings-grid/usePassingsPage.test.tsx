@@ -125,8 +125,10 @@ it('does not move the rows while the operator has scrolled down', async () => {
   expect(shown()).toEqual(rowsWithoutDeleted);
   await refresh(passing(6), passing(5), passing(4));
   expect(shown()).toEqual(rowsWithoutDeleted);
+  await refresh(passing(2), passing(1, { status: 'BOUNCED' }), passing(0));
+  expect(shown()).toEqual(['1 BOUNCED']);
 
   act(() => page.current.onScroll(false));
   await pass(100);
-  expect(shown()).toEqual(['6 VALID', '5 VALID', '4 VALID']);
+  expect(shown()).toEqual(['2 VALID', '1 BOUNCED', '0 VALID']);
 });

@@ -87,7 +87,7 @@ export function usePassingsPage(scope: PassingsScope, generation = 0) {
       const sentAt = performance.now();
       return (data) => {
         const { rows: sourceRows, total: totalCount } = partOf(data);
-        const keepsRows = scrolledDownAt.current <= sentAt;
+        const keepsRows = paging.page > 0 || scrolledDownAt.current <= sentAt;
         setPage((before) => {
           const next = applyServerPage(before, request, { sourceRows, totalCount }, sentAt);
           return keepsRows ? withoutNewRows(before, next, request) : next;
