@@ -8,7 +8,7 @@ import type { FormerWearer } from '../storage/timingFacts';
 import { wallClockNow } from '../storage/wallClockNow';
 import { yieldToReadings } from '../yieldToReadings';
 import { isCounted } from './course';
-import { isGivenAfterStart, ownerOf, startOf, wearerNow } from './readingOwner';
+import { ownerOf, startOf, wearerNow } from './readingOwner';
 import { TimingDraft } from './timingDraft';
 
 /** Live readings are processed between the steps. */
@@ -35,9 +35,8 @@ export function recordWearers(draft: TimingDraft): ReadonlySet<string> {
     if (from) {
       const { participant_token } = from;
       const other = others.get(participant_token);
-      // Participants who got one of two chips after their start do not wear both: one of them is a mistake.
-      const isReplaced =
-        !to || [chip, other ?? ''].some((each) => isGivenAfterStart(draft, each, participant_token));
+      // A participant may wear two chips. But if somebody else had one of them before, they only wear the other one.
+      const isReplaced = !to || [chip, other ?? ''].some((each) => draft.formerWearersOf(each).length > 0);
       wearers.push({ participant_token, until, replaced_by: isReplaced ? other : undefined });
     }
     const last = wearers.pop();
@@ -109,7 +108,7 @@ function changedCarriers({ store, changedParticipants, changedReferences }: Timi
 /**
  * Records which chips have been replaced by new ones, and returns the old chips. If nobody has worn the new chip since
  * the participant's start, it is a spare chip, and the participant keeps the readings of the old chip. Otherwise, the
- * participant had worn the old chip by mistake.
+ * participant had the old chip by mistake.
  */
 function* recordReplaced(draft: TimingDraft, given: readonly GivenChip[], now: string): Generator<string> {
   const isKnown = ({ to }: GivenChip) => draft.store.participants.has(to?.participant_token ?? '');

@@ -432,8 +432,9 @@ test.each([
   ['the first to finish gives their chip to the other', 'AB', ['add B 11']],
 ])('keeps the finishes of two overlapping races if %s', async (_, chips, steps) => {
   const { operate, store } = await overlappingRaces(chips);
-  for (const [minute, step] of [...steps, 'process-again'].entries())
-    await operate(`11:1${minute}:00 ${step}`);
+  for (const [minute, step] of steps.entries()) await operate(`11:1${minute}:00 ${step}`);
+  expect(finishesOf(store).sort()).toEqual(['11 10:55:05', '21 10:50:05']);
+  await operate('11:20:00 process-again');
   expect(finishesOf(store).sort()).toEqual(['11 10:55:05', '21 10:50:05']);
 });
 

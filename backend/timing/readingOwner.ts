@@ -51,7 +51,8 @@ interface Wearer {
   participant: StoredParticipant | undefined;
   /** When the participant got the chip. */
   since: string;
-  isGivenByMistake?: boolean;
+  /** Undefined for the current wearer. */
+  record?: FormerWearer;
 }
 
 /**
@@ -153,12 +154,16 @@ function wearerAt(
   timestamp: string,
 ): StoredParticipant | undefined {
   if (!chip) return undefined;
-  const history = draft.formerWearersOf(chip);
-  if (history.length === 0) return wearerNow(draft, chip);
-  const wearers = wearersOf(draft, chip);
+  const listed = wearersOf(draft, chip);
+  const wearers = listed.filter((wearer, index) => {
+    const isRival = (next: Wearer) =>
+      next.participant !== wearer.participant && hasStarted(draft, next, timestamp);
+    return !isMistaken(wearer) || !listed.slice(index + 1).some(isRival);
+  });
   let first = 0;
-  for (const [index, record] of history.entries()) {
-    const wearer = wearers[index]!;
+  for (const [index, wearer] of wearers.entries()) {
+    const { record } = wearer;
+    if (!record) break;
     const claim = claimOf({ draft, timestamp, record, wearer, successors: wearers.slice(index + 1) });
     if (claim === 'NOBODYS' || (claim === 'KEPT' && !wearer.participant)) return undefined;
     if (claim === 'KEPT') return lastStarter(draft, wearers.slice(first, index + 1), timestamp);
@@ -171,33 +176,19 @@ function wearerAt(
 function wearersOf(draft: TimingDraft, chip: string): Wearer[] {
   const wearers: Wearer[] = [];
   let since = '';
-  for (const former of draft.formerWearersOf(chip)) {
-    const participant = draft.participant(former.participant_token);
-    wearers.push({ participant, since, isGivenByMistake: isGivenByMistake(draft, chip, former) });
-    since = former.back_at ?? former.until;
+  for (const record of draft.formerWearersOf(chip)) {
+    wearers.push({ participant: draft.participant(record.participant_token), since, record });
+    since = record.back_at ?? record.until;
   }
   const participant = wearerNow(draft, chip);
   return participant ? [...wearers, { participant, since }] : wearers;
 }
 
 /**
- * Whether the participant never wore the chip, but had only been given it by mistake. This is the case if they have
- * another chip now, and had already started when they got one of the two.
+ * Whether the participant had the chip by mistake and never wore it, because they got another chip instead. A spare chip
+ * does not count: they had worn the old chip until they got it.
  */
-function isGivenByMistake(draft: TimingDraft, chip: string, former: FormerWearer): boolean {
-  const { participant_token, replaced_by, kept_until } = former;
-  // Participants who got a spare chip had worn the old one until then.
-  if (!replaced_by || kept_until) return false;
-  return [chip, replaced_by].some((each) => isGivenAfterStart(draft, each, participant_token));
-}
-
-/** Whether the participant got the chip from somebody else after their own start. */
-export function isGivenAfterStart(draft: TimingDraft, chip: string, participantToken: string): boolean {
-  const history = draft.formerWearersOf(chip);
-  const index = history.findLastIndex(({ participant_token }) => participant_token === participantToken);
-  const givenAt = (index < 0 ? history : history.slice(0, index)).at(-1)?.until;
-  return (wallClockMillis(givenAt) ?? NaN) >= (startOf(draft, draft.participant(participantToken)) ?? NaN);
-}
+const isMistaken = ({ record }: Wearer): boolean => Boolean(record?.replaced_by && !record.kept_until);
 
 /**
  * Returns the wearer who started last before the reading. If their race was already closed at the time of the reading,
@@ -229,7 +220,6 @@ const hasStarted = (draft: TimingDraft, { participant }: Wearer, timestamp: stri
 
 /** Whether the other participant has started with the chip in a race that began after the wearer's own race. */
 const hasStartedLater = (draft: TimingDraft, other: Wearer, wearer: Wearer, timestamp: string): boolean =>
-  !other.isGivenByMistake &&
   other.participant?.race_token !== wearer.participant?.race_token &&
   (startOf(draft, other.participant) ?? Infinity) > (startOf(draft, wearer.participant) ?? -Infinity) &&
   hasStarted(draft, other, timestamp);

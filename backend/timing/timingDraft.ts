@@ -67,7 +67,7 @@ export interface AdditionalChanges extends Omit<EventChanges, 'put'> {
  * Increase this number whenever a change to the rules affects how stored passings are classified. Each event is then
  * classified again as a whole when it is opened, so that no ranking mixes two versions of the rules.
  */
-export const RULES_VERSION: number = 13;
+export const RULES_VERSION: number = 14;
 export const RULES_VERSION_KEY = 'decided_by_rules';
 
 /**
