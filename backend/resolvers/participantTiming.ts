@@ -22,10 +22,10 @@ async function changeEach(
   tokens: readonly (string | null)[],
   change: (participant: StoredParticipant) => StoredParticipant,
 ): Promise<void> {
-  await backend.timing.changeEach(store, participantsWith(store, tokens), (draft, { participant_token }) => {
-    const participant = store.participants.get(participant_token);
-    if (participant) putWithStatus(draft, participant, asDecidedNow(participant, change(participant)));
-  });
+  const draft = new TimingDraft(store);
+  for (const participant of participantsWith(store, tokens))
+    putWithStatus(draft, participant, asDecidedNow(participant, change(participant)));
+  await backend.timing.saveSettings(draft);
   announceParticipants(backend, store);
 }
 

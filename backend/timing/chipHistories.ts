@@ -8,7 +8,7 @@ import type { FormerWearer } from '../storage/timingFacts';
 import { wallClockNow } from '../storage/wallClockNow';
 import { yieldToReadings } from '../yieldToReadings';
 import { isCounted } from './course';
-import { ownerOf, startOf, wearerNow } from './readingOwner';
+import { isAbsent, ownerOf, startOf, wearerNow } from './readingOwner';
 import { TimingDraft } from './timingDraft';
 
 /** Live readings are processed between the steps. */
@@ -183,7 +183,10 @@ function mayTakeCounted(draft: TimingDraft, from: StoredParticipant, to: StoredP
   return startsLater || (old !== undefined && from.race_token === to.race_token);
 }
 
-/** Returns the chips with a former or current wearer who now starts at another time or in another race. */
+/**
+ * Returns the chips with a former or current wearer who now starts at another time, in another race or not at all, or
+ * who starts after all.
+ */
 function* chipsWithNewStarts(draft: TimingDraft): Generator<string> {
   const { store, changedParticipants, movesStarts } = draft;
   if (store.chipHistories.size === 0) return;
@@ -191,7 +194,8 @@ function* chipsWithNewStarts(draft: TimingDraft): Generator<string> {
   const tokens = (movesStarts ? store.participants : changedParticipants).keys();
   const hasNewStart = (token: string) => {
     const [old, next] = [before.participant(token), draft.participant(token)];
-    return old?.race_token !== next?.race_token || startOf(before, old) !== startOf(draft, next);
+    if (old?.race_token !== next?.race_token || isAbsent(old) !== isAbsent(next)) return true;
+    return startOf(before, old) !== startOf(draft, next);
   };
   const moved = new Set<string | undefined>([...tokens].filter(hasNewStart));
   if (moved.size === 0) return;

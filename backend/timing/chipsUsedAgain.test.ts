@@ -285,6 +285,11 @@ const OPERATOR: Record<string, (day: Pick<Day, 'call' | 'store'>, ...words: stri
   list: (day, ...bibs) =>
     day.call('NewParticipantsFromList', { participants: bibs.map((bib) => ({ bib, chip: `L${bib}` })) }),
   entry: (day, bib, chip) => day.call('NewParticipantsFromList', { participants: [{ bib, chip }] }),
+  status: (day, participant_token, status) =>
+    day.call('ChangeParticipantsStatus', {
+      participants_tokens: [participant_token],
+      new_status: { status },
+    }),
   swap: (day, participant1_bib, participant2_bib, mode) =>
     day.call('SwapParticipantsBibs', { swap_info: { participant1_bib, participant2_bib, mode } }),
   'process-again': (day) =>
@@ -412,8 +417,7 @@ test.each([
 });
 
 /** Participant 11 starts at 10:00, and participant 21 at 10:20. The later race is closed before the chips change. */
-async function overlappingRaces(chips: string) {
-  const [chipOf11, chipOf21] = chips;
+async function overlappingRaces([chipOf11, chipOf21]: Iterable<string>) {
   const day = await operatedDay();
   await day.operate('09:10:00 table 11 21');
   await day.operate('10:00:00 start morning 10:00:00');
@@ -437,6 +441,15 @@ test.each([
   await operate('11:20:00 process-again');
   expect(finishesOf(store).sort()).toEqual(['11 10:55:05', '21 10:50:05']);
 });
+
+test.each([[['status 21 DNS', 'add B 11']], [['add B 11', 'status 21 DNS']]])(
+  'returns the finish of somebody who wore the chip of an absent participant: %j',
+  async (steps) => {
+    const { operate, store } = await overlappingRaces(['B', 'unused']);
+    for (const [minute, step] of steps.entries()) await operate(`11:1${minute}:00 ${step}`);
+    expect(finishesOf(store)).toEqual(['11 10:55:05']);
+  },
+);
 
 test('moves counted readings to another running race only when they are processed again', async () => {
   const { operate, read, store } = await operatedDay();

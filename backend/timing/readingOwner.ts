@@ -1,5 +1,6 @@
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { chipKey } from '../../renderer/domain/rules/chipKey';
+import { PARTICIPANT_STATUS } from '../../renderer/domain/rules/domainConstants';
 import type { EventStore } from '../storage/eventStore';
 import type { StoredParticipant, StoredPassing } from '../storage/records';
 import { wasOpenAt } from '../storage/switches';
@@ -185,10 +186,14 @@ function wearersOf(draft: TimingDraft, chip: string): Wearer[] {
 }
 
 /**
- * Whether the participant had the chip by mistake and never wore it, because they got another chip instead. A spare chip
- * does not count: they had worn the old chip until they got it.
+ * Whether the participant had the chip by mistake and never wore it: they did not start, or they got another chip
+ * instead. A spare chip does not count, because they had worn the old chip until they got it.
  */
-const isMistaken = ({ record }: Wearer): boolean => Boolean(record?.replaced_by && !record.kept_until);
+const isMistaken = ({ participant, record }: Wearer): boolean =>
+  isAbsent(participant) || Boolean(record?.replaced_by && !record.kept_until);
+
+export const isAbsent = (participant: StoredParticipant | undefined): boolean =>
+  participant?.status === PARTICIPANT_STATUS.DID_NOT_START;
 
 /**
  * Returns the wearer who started last before the reading. If their race was already closed at the time of the reading,

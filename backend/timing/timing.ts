@@ -138,8 +138,8 @@ export class Timing {
   }
 
   /**
-   * Stores new settings of a race, checkpoint or group, or a new chip-to-bib table. If many participants are affected,
-   * they are classified in steps, between which live readings are processed.
+   * Stores new settings of a race, checkpoint or group, new statuses, or a new chip-to-bib table. If many participants
+   * are affected, they are classified in steps, between which live readings are processed.
    */
   async saveSettings(draft: TimingDraft, further: AdditionalChanges = {}): Promise<TimingOutcome> {
     const doubtful = readingsBy(draft.store, recordWearers(draft));
