@@ -155,12 +155,8 @@ function wearerAt(
   timestamp: string,
 ): StoredParticipant | undefined {
   if (!chip) return undefined;
-  const listed = wearersOf(draft, chip);
-  const wearers = listed.filter((wearer, index) => {
-    const isRival = (next: Wearer) =>
-      next.participant !== wearer.participant && hasStarted(draft, next, timestamp);
-    return !isMistaken(wearer) || !listed.slice(index + 1).some(isRival);
-  });
+  if (draft.formerWearersOf(chip).length === 0) return wearerNow(draft, chip);
+  const wearers = withoutMistaken(draft, wearersOf(draft, chip), timestamp);
   let first = 0;
   for (const [index, wearer] of wearers.entries()) {
     const { record } = wearer;
@@ -183,6 +179,15 @@ function wearersOf(draft: TimingDraft, chip: string): Wearer[] {
   }
   const participant = wearerNow(draft, chip);
   return participant ? [...wearers, { participant, since }] : wearers;
+}
+
+/** Ignores participants who had the chip by mistake if a later wearer had already started. */
+function withoutMistaken(draft: TimingDraft, wearers: readonly Wearer[], timestamp: string): Wearer[] {
+  return wearers.filter((wearer, index) => {
+    const isRival = (next: Wearer) =>
+      next.participant !== wearer.participant && hasStarted(draft, next, timestamp);
+    return !isMistaken(wearer) || !wearers.slice(index + 1).some(isRival);
+  });
 }
 
 /**
