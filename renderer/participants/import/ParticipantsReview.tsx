@@ -105,38 +105,22 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
           })}
         </Alert>
       )}
-      {chips.length > 0 && (
-        <Alert severity="warning" sx={{ overflowWrap: 'anywhere' }}>
-          <Names
-            text="Chips that several participants have, of whom only one is imported: {{names}}"
-            names={chips}
-          />
-        </Alert>
-      )}
-      {chipsOfOtherBibs.length > 0 && (
-        <Alert severity="warning" sx={{ overflowWrap: 'anywhere' }}>
-          <Names
-            text='Chips that the reference table gives to other bibs: {{names}}. The table decides who gets their readings. If the list is right, first correct or clear the table under "Manage table" in Settings.'
-            names={chipsOfOtherBibs}
-          />
-        </Alert>
-      )}
-      {genders.length > 0 && (
-        <Alert severity="warning" sx={{ overflowWrap: 'anywhere' }}>
-          <Names
-            text='Genders that this event does not recognize: {{names}}. Enter the words of your list for men and women under "Gender mapping" in Settings.'
-            names={genders}
-          />
-        </Alert>
-      )}
-      {groups.length > 0 && (
-        <Alert severity="warning" sx={{ overflowWrap: 'anywhere' }}>
-          <Names
-            text='Groups that this event does not have: {{names}}. Correct them in the list, or add them under "Groups". Two groups in one cell are written as "A (primary), B".'
-            names={groups}
-          />
-        </Alert>
-      )}
+      <NamesWarning
+        text="Chips that several participants have, of whom only one is imported: {{names}}"
+        names={chips}
+      />
+      <NamesWarning
+        text='Chips that the reference table gives to other bibs: {{names}}. The table decides who gets their readings. If the list is right, first correct or clear the table under "Manage table" in Settings.'
+        names={chipsOfOtherBibs}
+      />
+      <NamesWarning
+        text='Genders that this event does not recognize: {{names}}. Enter the words of your list for men and women under "Gender mapping" in Settings.'
+        names={genders}
+      />
+      <NamesWarning
+        text='Groups that this event does not have: {{names}}. Correct them in the list, or add them under "Groups". Two groups in one cell are written as "A (primary), B".'
+        names={groups}
+      />
       {withoutBib > 0 && (
         <Alert severity="warning">
           {t('Rows without a bib, which are left out: {{count}}', { count: withoutBib })}
@@ -167,7 +151,21 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
   );
 }
 
-function Names({ text, names }: { text: string; names: readonly string[] }) {
+interface NamesProps {
+  text: string;
+  names: readonly string[];
+}
+
+function NamesWarning(props: NamesProps) {
+  if (props.names.length === 0) return null;
+  return (
+    <Alert severity="warning" sx={{ overflowWrap: 'anywhere' }}>
+      <Names {...props} />
+    </Alert>
+  );
+}
+
+function Names({ text, names }: NamesProps) {
   const { t } = useTranslation();
   if (names.length === 0) return null;
   const shown = names.slice(0, MAX_NAMES);
