@@ -8,6 +8,7 @@ import Stack from '@mui/material/Stack';
 import { useId, type FormEvent, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { BusyButton } from '../../ui/BusyButton';
+import { aboveFloatingDocks } from '../../ui/dialogs/aboveFloatingDocks';
 import { DraggableDialogPaper, type DraggableDialogPaperProps } from '../../ui/dialogs/DraggableDialogPaper';
 import { unlessDoubleClick } from '../../ui/dialogs/unlessDoubleClick';
 
@@ -52,6 +53,7 @@ export function EventActionDialog(props: CautiousDialogProps) {
       maxWidth={false}
       PaperComponent={DraggableDialogPaper}
       aria-labelledby={titleId}
+      sx={aboveFloatingDocks}
       slotProps={{
         paper: { ...paper, sx: { width, bgcolor: 'custom.modalBackground', backgroundImage: 'none' } },
       }}

@@ -10,6 +10,7 @@ import {
 } from '@mui/material';
 import { useId } from 'react';
 import { useTranslation } from 'react-i18next';
+import { aboveFloatingDocks } from '../../ui/dialogs/aboveFloatingDocks';
 import { unlessDoubleClick } from '../../ui/dialogs/unlessDoubleClick';
 
 interface UnsavedParticipantChangesDialogProps {
@@ -37,6 +38,7 @@ export function UnsavedParticipantChangesDialog(props: UnsavedParticipantChanges
       open={open}
       onClose={pending ? undefined : unlessDoubleClick(onCancel)}
       aria-labelledby={titleId}
+      sx={aboveFloatingDocks}
       slotProps={{ paper: { sx: surface } }}
     >
       <DialogTitle id={titleId}>{t('Unsaved participant changes')}</DialogTitle>

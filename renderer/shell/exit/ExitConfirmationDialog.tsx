@@ -4,9 +4,9 @@ import Dialog from '@mui/material/Dialog';
 import DialogActions from '@mui/material/DialogActions';
 import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
-import type { Theme } from '@mui/material/styles';
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
+import { aboveFloatingDocks } from '../../ui/dialogs/aboveFloatingDocks';
 import { DraggableDialogPaper } from '../../ui/dialogs/DraggableDialogPaper';
 import { unlessDoubleClick } from '../../ui/dialogs/unlessDoubleClick';
 import { CloudSyncStatusPanel } from '../sync/CloudSyncStatusPanel';
@@ -25,9 +25,6 @@ interface ExitConfirmationDialogProps {
 }
 
 const surface = { bgcolor: 'custom.modalBackground' };
-
-/** Floating docks may cover other dialogs, but not this one. */
-const aboveFloatingDocks = { zIndex: ({ zIndex }: Theme) => zIndex.modal + 2 };
 
 export function ExitConfirmationDialog({
   open,

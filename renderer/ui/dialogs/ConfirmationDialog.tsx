@@ -7,6 +7,7 @@ import DialogTitle from '@mui/material/DialogTitle';
 import Typography from '@mui/material/Typography';
 import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
+import { aboveFloatingDocks } from './aboveFloatingDocks';
 import { DraggableDialogPaper } from './DraggableDialogPaper';
 import { unlessDoubleClick } from './unlessDoubleClick';
 
@@ -46,6 +47,7 @@ export function ConfirmationDialog({
       onClose={disableBackdropClose ? undefined : unlessDoubleClick(handleClose)}
       PaperComponent={DraggableDialogPaper}
       aria-labelledby="draggable-dialog-title"
+      sx={aboveFloatingDocks}
       slotProps={{ paper: { sx: { width: 460, ...surface } } }}
     >
       <DialogTitle

@@ -3,7 +3,7 @@ import DeleteOutlined from '@mui/icons-material/DeleteOutlined';
 import Box from '@mui/material/Box';
 import Button from '@mui/material/Button';
 import CircularProgress from '@mui/material/CircularProgress';
-import Dialog from '@mui/material/Dialog';
+import Dialog, { type DialogProps } from '@mui/material/Dialog';
 import DialogActions from '@mui/material/DialogActions';
 import DialogContent from '@mui/material/DialogContent';
 import DialogTitle from '@mui/material/DialogTitle';
@@ -35,6 +35,7 @@ interface FormDialogProps {
   onDelete?: () => void;
   deleting?: boolean;
   footer?: ReactNode;
+  sx?: DialogProps['sx'];
   children: ReactNode;
 }
 
@@ -50,6 +51,7 @@ export function FormDialog(props: FormDialogProps) {
       maxWidth={false}
       PaperComponent={DraggableDialogPaper}
       aria-labelledby={titleId}
+      sx={props.sx}
       slotProps={{ paper: { ...paper, sx: { width: props.width, ...surface } } }}
     >
       <FormContent {...props} titleId={titleId} />

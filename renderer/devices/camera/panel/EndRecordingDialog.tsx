@@ -1,5 +1,6 @@
 import Typography from '@mui/material/Typography';
 import { useTranslation } from 'react-i18next';
+import { aboveFloatingDocks } from '../../../ui/dialogs/aboveFloatingDocks';
 import { FormDialog } from '../../../ui/dialogs/FormDialog';
 import { useCameraChange } from '../service/useCameraChange';
 import { VistrelErrorNotice } from '../service/VistrelErrorNotice';
@@ -26,6 +27,7 @@ export function EndRecordingDialog({ finish, onClose }: EndRecordingDialogProps)
       saving={isBusy}
       canCancel={!isBusy}
       canSubmit={finish !== undefined}
+      sx={aboveFloatingDocks}
     >
       <VistrelErrorNotice severity="error" error={error} sx={{ mb: 2 }} />
       <Typography sx={{ color: 'text.secondary' }}>
