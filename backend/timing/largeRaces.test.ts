@@ -82,6 +82,15 @@ test('classifies all participants again after a full disk has interrupted the cl
   expect(day.store.value('undecided', true)).toBe(false);
 });
 
+test('never shows finishers as "not started" while the statuses of a large race are restored', async () => {
+  const day = await startLargeRace();
+  const save = vi.spyOn(day.store, 'save');
+  const participants_tokens = [...day.store.participants.keys()];
+  await day.call('ResetParticipantsStatusBasedOnPassings', { participants_tokens });
+  const saved = save.mock.calls.flatMap(([{ put }]) => put?.participants ?? []);
+  expect(new Set(saved.map(({ status }) => status))).toEqual(new Set(['FINISH']));
+});
+
 test('sends only a few messages to the screens when a large race is reset', async () => {
   const day = await startLargeRace();
   const { event_token } = day;

@@ -356,13 +356,15 @@ export class TimingDraft implements DraftedEvent {
   /**
    * Removes participants from the draft if new settings affect too many of them at once, and returns their tokens. They
    * can be classified in steps once the settings are stored. Participants of laps races remain in the draft, because
-   * the flag of their race depends on everyone.
+   * the flag of their race depends on everyone. Participants whose own records change also remain, because their status
+   * is only right once they are classified.
    */
   postpone(): string[] {
     if (this.#affected.size <= MAX_CLASSIFIED_AT_ONCE) return [];
-    const isInLapsRace = (token: string) =>
-      this.race(this.participant(token)?.race_token)?.timing_format === RACE_TIMING_FORMAT.TIME_TRIAL;
-    const postponed = [...this.#affected].filter((token) => !isInLapsRace(token));
+    const mayWait = (token: string) =>
+      !this.#participants.has(token) &&
+      this.race(this.participant(token)?.race_token)?.timing_format !== RACE_TIMING_FORMAT.TIME_TRIAL;
+    const postponed = [...this.#affected].filter(mayWait);
     for (const token of postponed) this.#affected.delete(token);
     return postponed;
   }
