@@ -21,13 +21,13 @@ export function ScreenCheckpointInfoLowRes(entry: ScreenEntryProps<CheckpointInf
         <EmptyPanel>No passings yet</EmptyPanel>
       ) : (
         <div
-          className="low-res-table"
+          className={`low-res-table ${rows.length <= 6 ? 'is-short' : ''}`}
           style={{ '--columns': passingColumns(rows, isTimeTrial ? '5ch 10ch' : '10ch') }}
         >
           <div className="low-res-row is-head">
             <PassingHeadings isTimeTrial={isTimeTrial} />
           </div>
-          <LowResNewestList isShortList={rows.length <= 6}>
+          <LowResNewestList>
             {rows.map((row, index) => (
               <div key={row.id ?? index} role="listitem" className="low-res-row">
                 <PassingCells row={row} isTimeTrial={isTimeTrial} isLowRes />

@@ -4,14 +4,13 @@ import { scrollSeconds, scrollVariables, useOverflow } from '../parts/useOverflo
 const SCROLL_DELAY_MS = 900;
 
 interface LowResAutoScrollListProps {
-  isShortList: boolean;
   /** Called with the milliseconds that scrolling to the end takes, or 0 if the list fits. */
   onScrollMeta: (millis: number) => void;
   children: ReactNode;
 }
 
 /** If the ranking does not fit, it scrolls down and up again in coarse steps. */
-export function LowResAutoScrollList({ isShortList, onScrollMeta, children }: LowResAutoScrollListProps) {
+export function LowResAutoScrollList({ onScrollMeta, children }: LowResAutoScrollListProps) {
   const { distance, viewportRef, contentRef } = useOverflow();
   const seconds = scrollSeconds(distance, 16, 8);
   useEffect(() => onScrollMeta(seconds && seconds * 1000 + SCROLL_DELAY_MS), [onScrollMeta, seconds]);
@@ -21,7 +20,7 @@ export function LowResAutoScrollList({ isShortList, onScrollMeta, children }: Lo
       <div
         ref={contentRef}
         role="list"
-        className={`low-res-list ${isShortList ? 'is-short' : ''} ${distance > 0 ? 'is-scrolling' : ''}`}
+        className={`low-res-list ${distance > 0 ? 'is-scrolling' : ''}`}
         style={scrollVariables(distance, seconds)}
       >
         {children}
@@ -31,12 +30,9 @@ export function LowResAutoScrollList({ isShortList, onScrollMeta, children }: Lo
 }
 
 /** Shows as many of the newest rows as fit, without scrolling, so that the latest passing is always visible. */
-export function LowResNewestList({
-  isShortList,
-  children,
-}: Pick<LowResAutoScrollListProps, 'isShortList' | 'children'>) {
+export function LowResNewestList({ children }: { children: ReactNode }) {
   return (
-    <div role="list" className={`low-res-list is-newest ${isShortList ? 'is-short' : ''}`}>
+    <div role="list" className="low-res-list is-newest">
       {children}
     </div>
   );

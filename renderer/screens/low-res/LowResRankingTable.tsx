@@ -10,20 +10,25 @@ interface LowResRankingTableProps {
   onScrollMeta?: (millis: number) => void;
 }
 
-/** The country column is hidden if no row has a country. */
+/**
+ * The country column is hidden if no row has a country. If a wall is too narrow for the first letters of the names, it
+ * cuts off the last column instead.
+ */
 export function LowResRankingTable({ rows, pinned, className = '', onScrollMeta }: LowResRankingTableProps) {
   const shown = pinned ? [pinned, ...rows] : rows;
   const showNatColumn = shown.some((row) => row.country?.trim());
   const [timeWidth, gapWidth] = [widthOf(shown.map(timeOf)), widthOf(shown.map(({ gap }) => gap))];
   const columnWidths = showNatColumn
-    ? `11% 14% minmax(0, 1fr) max(18%, ${timeWidth}) max(14%, ${gapWidth}) 12%`
-    : `12% 16% minmax(0, 1fr) max(20%, ${timeWidth}) max(16%, ${gapWidth})`;
-  const isShortList = rows.length <= 5;
+    ? `11% 14% minmax(5ch, 1fr) max(18%, ${timeWidth}) max(14%, ${gapWidth}) 12%`
+    : `12% 16% minmax(5ch, 1fr) max(20%, ${timeWidth}) max(16%, ${gapWidth})`;
   const lines = rows.map((row, index) => (
     <RankingRow key={row.id ?? index} row={row} showNatColumn={showNatColumn} />
   ));
   return (
-    <div className={`low-res-table ${className}`} style={{ '--columns': columnWidths }}>
+    <div
+      className={`low-res-table ${className} ${rows.length <= 5 ? 'is-short' : ''}`}
+      style={{ '--columns': columnWidths }}
+    >
       <div className="low-res-row is-head">
         {['Pos', 'Bib', 'Name', 'Time', 'Gap'].map((heading) => (
           <span key={heading}>{heading}</span>
@@ -32,11 +37,9 @@ export function LowResRankingTable({ rows, pinned, className = '', onScrollMeta 
       </div>
       {pinned && <RankingRow row={pinned} showNatColumn={showNatColumn} isPinned />}
       {onScrollMeta ? (
-        <LowResAutoScrollList isShortList={isShortList} onScrollMeta={onScrollMeta}>
-          {lines}
-        </LowResAutoScrollList>
+        <LowResAutoScrollList onScrollMeta={onScrollMeta}>{lines}</LowResAutoScrollList>
       ) : (
-        <LowResNewestList isShortList={isShortList}>{lines}</LowResNewestList>
+        <LowResNewestList>{lines}</LowResNewestList>
       )}
     </div>
   );
