@@ -16,7 +16,8 @@ export function DataGrid<Row extends object>(props: DataGridProps<Row>) {
   const { parts, rootRef, rootEvents, libraryRef, libraryParts, rowMenu, columnMenu } = useDataGrid(props);
   const { footer = <GridRefreshFooter />, toolbar, height = '100%', minWidth } = props;
   const { palette } = useTheme();
-  const colors = {
+  const style = {
+    height: props.autoHeight ? 'auto' : height,
     '--tvk-line': palette.divider,
     '--tvk-background': palette.background.default,
     '--tvk-pale': palette.text.secondary,
@@ -24,22 +25,20 @@ export function DataGrid<Row extends object>(props: DataGridProps<Row>) {
 
   return (
     <GridContext value={parts}>
-      <div style={{ overflowX: 'auto', height: props.autoHeight ? 'auto' : height }}>
-        <div ref={rootRef} {...rootEvents} className="tvk-grid" style={{ ...colors, minWidth }}>
-          {toolbar}
-          <div
-            className="tvk-grid-body"
-            data-auto-height={props.autoHeight}
-            data-row-menu={props.rowMenu !== undefined}
-            role="region"
-            aria-label={props.label}
-          >
-            <div ref={libraryRef} className="tvk-library" />
-            <LibraryParts store={libraryParts} />
-            <GridOverlay {...props} />
-          </div>
-          {footer}
+      <div ref={rootRef} {...rootEvents} className="tvk-grid" style={style}>
+        {toolbar}
+        <div
+          className="tvk-grid-body"
+          data-auto-height={props.autoHeight}
+          data-row-menu={props.rowMenu !== undefined}
+          role="region"
+          aria-label={props.label}
+        >
+          <div ref={libraryRef} className="tvk-library" style={{ minWidth }} />
+          <LibraryParts store={libraryParts} />
+          <GridOverlay {...props} />
         </div>
+        {footer}
       </div>
       <GridTooltip rootRef={rootRef} />
       <CascadingContextMenu {...rowMenu} />

@@ -31,6 +31,10 @@ export interface DataGridProps<Row extends object> {
   height?: number | string;
   /** Makes the grid as high as all its rows. Only suitable for a few dozen rows. */
   autoHeight?: boolean;
+  /**
+   * If the grid is narrower, its rows scroll sideways. The toolbar and the footer do not. Not needed if the columns are
+   * always wider than this, because they scroll anyway.
+   */
   minWidth?: number;
   columnMenu?: boolean;
   reorderableColumns?: boolean;

@@ -59,7 +59,6 @@ export function PassingsGrid(props: PassingsGridProps) {
         rows={rows}
         getRowId={tokenOf}
         height={height}
-        minWidth={960}
         loading={!hasPage}
         error={hasFailed && !hasPage ? t('Unable to load passings.') : null}
         onRetry={() => void props.refreshAllPassings()}

@@ -57,7 +57,6 @@ export function RaceControlGrid<Row extends ActionParticipant>(props: RaceContro
         rows={rows}
         getRowId={(row) => row.participant_token ?? ''}
         height={height}
-        minWidth={960}
         loading={page.loading}
         noRowsLabel={t('No participants to show')}
         noResultsLabel={t('No participants to show')}

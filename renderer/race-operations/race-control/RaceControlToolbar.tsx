@@ -1,4 +1,3 @@
-import { Box } from '@mui/material';
 import type { ReactNode } from 'react';
 import { GridQuickFilter } from '../../grids/frame/GridQuickFilter';
 import { GridToolbar } from '../../grids/frame/GridToolbar';
@@ -7,8 +6,10 @@ export function RaceControlToolbar({ children }: { children: ReactNode }) {
   return (
     <GridToolbar>
       {children}
-      <Box sx={{ flex: 1 }} />
-      <GridQuickFilter debounceMs={600} sx={{ width: 150 }} />
+      <GridQuickFilter
+        debounceMs={600}
+        sx={{ ml: 'auto', flex: { xs: '1 0 100%', sm: '1 0 150px', md: '0 0 150px' } }}
+      />
     </GridToolbar>
   );
 }
