@@ -22,7 +22,10 @@ export async function openPrintWindow(browser: InstalledBrowser, path: string): 
 
   const deadline = performance.now() + LOAD_TIMEOUT_MS;
   while (!(await showsDocument(session, url))) {
-    if (performance.now() > deadline) throw new Error('Failed to load PDF: -7 ERR_TIMED_OUT');
+    if (performance.now() > deadline) {
+      await browser.closeWindow(targetId);
+      throw new Error('Failed to load PDF: -7 ERR_TIMED_OUT');
+    }
     await wait(POLL_MS);
   }
   await wait(VIEWER_PAUSE_MS);
