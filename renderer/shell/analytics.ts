@@ -32,8 +32,9 @@ function installLoadedTag(): void {
   if (!analyticsUrl || !id) return;
 
   const queue = (globalThis.dataLayer ??= []);
-  globalThis.gtag ??= (...command) => {
-    queue.push(command);
+  globalThis.gtag ??= function () {
+    // eslint-disable-next-line prefer-rest-params -- The loaded script ignores arrays.
+    queue.push(arguments);
   };
   if (!document.querySelector(`script[src*="${CSS.escape(id)}"]`)) {
     const script = document.createElement('script');
