@@ -84,7 +84,7 @@ export interface Settings {
   helpUrl: string;
   cloudAccountUrl: string;
   publicEventsUrl: string;
-  /** Platforms with an empty URL are not offered. */
+  /** If one of these URLs is empty, the web app's home page does not offer any installer. */
   installerUrls: Record<InstallerPlatform, string>;
 }
 

@@ -382,7 +382,7 @@ test('all events of a company share the same age group lists', async () => {
   expect(await backend.call('GetCompanyAgeGroupsGroupsList', company)).toEqual([]);
 });
 
-test('saving a screen replaces the stored screen with the same token', async () => {
+test('saving a screen overwrites the stored screen that has the same token', async () => {
   const screen = {
     screen_token: 'S1',
     screen_type: 'podiums',

@@ -19,7 +19,7 @@ interface CallOptions {
 
 export interface TestSubscription<Item> {
   received: Item[];
-  /** Returns the first matching message, including earlier ones. Fails after fifteen seconds. */
+  /** Returns the next matching message, even if it arrived before this call. Fails after fifteen seconds. */
   next(matches?: (message: Item) => boolean): Promise<Item>;
   close(): void;
 }

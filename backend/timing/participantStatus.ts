@@ -13,7 +13,7 @@ const withStatus = (status: string, reason: string | null | undefined) => ({
   participant_status_reason: reason,
 });
 
-/** Removes a status that an official has set. */
+/** Resets the participant's status, which then follows from their passings again. */
 export const withStatusOfPassings = (
   participant: StoredParticipant,
   reason: string | null | undefined = null,

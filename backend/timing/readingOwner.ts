@@ -224,7 +224,7 @@ function lastStarter(
   return holding <= first || (race && wasOpenAt(race, timestamp)) ? starter : holder;
 }
 
-/** Whether the wearer's wave has started, or starts so soon that they may be read with it. */
+/** Whether the wearer's wave had started at this time, or started at most `EARLY_MS` later. */
 const hasStarted = (draft: TimingDraft, { participant }: Wearer, timestamp: string): boolean =>
   (wallClockMillis(timestamp) ?? NaN) >= (startOf(draft, participant) ?? Infinity) - EARLY_MS;
 

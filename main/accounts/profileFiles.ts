@@ -27,7 +27,7 @@ export function readProfileJson<T>(path: string): T | null {
   throw new Error('ACCOUNT_PROFILE_UNAVAILABLE', { cause: path });
 }
 
-/** After a power failure, the file has either the old or the new content, never a part of it. */
+/** After a power failure, the file contains either all of the old content or all of the new content. */
 export function writeProfileJson(path: string, content: unknown): void {
   const temporary = `${path}.${randomUUID()}.tmp`;
   try {

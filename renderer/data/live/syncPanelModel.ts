@@ -24,7 +24,7 @@ interface Transfer {
   tone: SyncTone;
 }
 
-/** `peak` is the maximum number of queued changes in this batch. */
+/** `peak` is the highest number of queued changes so far in this batch. */
 export function syncPanelModel(sync: RealmSyncStatus, peak: number | null, t: TFunction) {
   const gateMode = sync.upload_gate_mode?.trim().toUpperCase() === 'PAUSED' ? 'PAUSED' : 'LIVE';
   const state: PanelState = {

@@ -80,7 +80,7 @@ it.each([
 });
 
 describe('syncPanelModel', () => {
-  it('shows the upload progress relative to the maximum queue length', () => {
+  it('measures the upload progress against the longest queue so far', () => {
     const { upload } = syncPanelModel({ ...synced, upload_queue_count: 10 }, 40, t);
     expect(upload.bar).toEqual({ value: 75, moving: false });
     expect(upload.summary).toBe('Queue: 10/40');

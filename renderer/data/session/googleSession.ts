@@ -33,7 +33,7 @@ export function toGoogleSession(response: TokenResponse, previousRefreshToken = 
   };
 }
 
-/** Encrypts the refresh token, so that the session can be stored on disk. */
+/** Encrypts the refresh token if the system has a key store. Call this before you store the session. */
 export async function sealGoogleSession(session: GoogleSession): Promise<GoogleSession> {
   return { ...session, refreshToken: await sealToken(session.refreshToken) };
 }

@@ -17,7 +17,7 @@ export async function unsealToken(stored: string): Promise<string | null> {
 
 const isRefreshToken = (key: string) => key.endsWith('.refreshToken');
 
-/** Stores the tokens of the user-pool client. The long-lived refresh token is unencrypted only in memory. */
+/** Stores the tokens of the user-pool client. If there is a key store, the stored refresh token is encrypted. */
 export class PoolStorage implements ICognitoStorage {
   private readonly refreshTokens = new Map<string, string>();
   private saving: Promise<unknown> = Promise.resolve();

@@ -87,7 +87,7 @@ it('refuses to publish while there are unsaved changes', async () => {
   await screen.findByRole('dialog');
 });
 
-it('shares the event with the email address that was previewed', async () => {
+it('asks for a new preview if the email address has changed', async () => {
   const shareEventAsAdmin = vi.fn(() => 'COPY');
   const preview = (email: string) => ({
     is_valid: true,

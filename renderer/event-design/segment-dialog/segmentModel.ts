@@ -143,7 +143,7 @@ export function withDiscipline(details: SegmentDetails, discipline: string | nul
   return { ...details, discipline, distance: '0', units: 'NONE' };
 }
 
-/** Returns the groups that no other segment of the race ranks. */
+/** Returns the groups that are not ranked by another segment of the race. */
 export function overrideGroupOptions(
   details: SegmentDetails,
   groups: readonly Group[],

@@ -125,7 +125,7 @@ describe('filtering', () => {
     },
   );
 
-  it('does not look for codes in a custom field with the name of a translated column', () => {
+  it('does not translate the filter text of a custom field that has the same name as a translated column', () => {
     const item = { field: 'type', is_custom: true, operator: 'contains', value: 'a' };
     expect(columnFilterInput({ items: [item] }, [], String)?.items).toEqual([
       { field: 'type', is_custom: true, operator: 'contains', values: ['a'] },

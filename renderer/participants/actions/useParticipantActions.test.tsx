@@ -130,7 +130,7 @@ it('keeps the "Add passing" dialog open if the backend refuses the passing', asy
   expect(sent.at(-1)!.passing).toMatchObject({ timestamp: expect.stringMatching('^2026-05-01T09:10:00') });
 });
 
-it('enables the swap only after the typed bib has been previewed', async () => {
+it('enables the swap only after a preview with the typed bib', async () => {
   const found: (() => void)[] = [];
   lookUp = (bib) => new Promise((resolve) => found.push(() => resolve({ ...bia, bib })));
   answer = () => 'ParticipantsNotSameRace';

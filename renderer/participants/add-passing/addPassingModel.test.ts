@@ -42,7 +42,7 @@ describe('date, time and race time of a new passing', () => {
     expect(storedTime(echoed, nine)).toBe('2026-05-01T09:10:00.250');
   });
 
-  it('stores typed times exactly if the race started at a fraction of a second', () => {
+  it('keeps typed times exact, even if the start time includes a fraction of a second', () => {
     const race = timing('2026-05-01T10:14:50.118', 'SECONDS');
     const form = withRaceTime(EMPTY_FORM, '00:41:30', race);
     expect(storedTime(withClock(form, { time: form.time }, race), race)).toBe('2026-05-01T10:56:20.118');

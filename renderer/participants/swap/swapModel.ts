@@ -35,7 +35,7 @@ export function racesOfSwap(
   return { sourceRace, targetRace, isSameRace, isCrossRace: areKnown && !isSameRace };
 }
 
-/** Returns the reason why the bib cannot be previewed, or an empty string. */
+/** Returns the reason why there can be no preview with this bib, or an empty string. */
 export function refusedBib(bib: string, source: SwapParticipant | null): string {
   if (bib === '') return 'Enter a bib number to preview.';
   return bib === trimToNull(source?.bib) ? 'You must enter a different bib number.' : '';

@@ -86,7 +86,7 @@ function toControlRow(row: RaceProgressRow): ControlRow {
   };
 }
 
-/** The latest arrivals come first. Participants out of the race come last, in their original order. */
+/** The latest arrivals come first. Participants who are out of the race come last, in their original order. */
 function compareLastArrivals(a: RaceProgressRow, b: RaceProgressRow): number {
   if (isExcluded(a) || isExcluded(b)) return Number(isExcluded(a)) - Number(isExcluded(b));
   return (

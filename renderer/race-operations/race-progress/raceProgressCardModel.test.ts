@@ -35,7 +35,7 @@ it('combines "not started" and "in race" if a classical race has only a finish c
   ]);
 });
 
-it('counts the participants out of the race by reason', () => {
+it('counts participants who are out of the race, by reason', () => {
   const text = (DNS: number, DNF: number, DSQ: number, DNQ: number) =>
     excludedText((key) => key.split('.').at(-1)!.toUpperCase(), {
       excludedCounts: { DNS, DNF, DSQ, DNQ },

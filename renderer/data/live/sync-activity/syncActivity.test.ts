@@ -60,7 +60,7 @@ it('aborts a request that hangs', async () => {
   expect(onError).toHaveBeenCalledTimes(1);
 });
 
-it('reports the maximum number of queued uploads for each burst', () => {
+it('reports the peak number of queued uploads in each burst', () => {
   let last: SyncActivityPayload | null = null;
   const report = (event: string, upload_queue_count: number | null, upload_error?: string) => {
     const next = nextSyncActivity(last, event, { upload_queue_count, upload_error });

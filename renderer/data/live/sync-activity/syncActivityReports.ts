@@ -13,7 +13,7 @@ const REPORT = `mutation ReportSyncActivity($event_token: ID!, $upload_pending: 
 export interface SyncActivityPayload {
   event_token: string;
   upload_pending: number;
-  /** The maximum length of the queue since it was last empty. */
+  /** The highest number of queued uploads since the queue was last empty. */
   upload_peak: number | null;
   status: 'IDLE' | 'UPLOADING' | 'ERROR';
 }
