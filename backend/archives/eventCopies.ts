@@ -1,7 +1,7 @@
 import type { ShareEventOptions } from '../../renderer/domain/generated/records';
 import { isLocalReader } from '../../renderer/domain/rules/deviceRecord';
 import { archiveOf, NO_PASSINGS, type ArchivedEvent, type WholeEvent } from '../storage/eventArchive';
-import type { StoredDevice, StoredEvent } from '../storage/records';
+import type { StoredDevice, StoredEvent, StoredParticipant } from '../storage/records';
 import { withoutSwitches } from '../storage/switches';
 import { withStatusOfPassings } from '../timing/participantStatus';
 import { NOT_RUN } from '../timing/resets';
@@ -19,10 +19,9 @@ export function copyOfEvent(whole: WholeEvent, name: string, scope: ShareEventOp
   // All of this data is needed to find the participant of a reading.
   const canFindOwners =
     scope.include_passings && scope.include_participants && scope.include_chip_bib_references;
-  // Without the event's chip-to-bib table, these fields mean nothing.
   const participants = scope.include_chip_bib_references
     ? lists.participants
-    : lists.participants?.map((each) => ({ ...each, given_up_chip: undefined, chip_taken_from: undefined }));
+    : lists.participants?.map(withoutReferences);
   return {
     event: {
       ...event,
@@ -42,6 +41,16 @@ export function copyOfEvent(whole: WholeEvent, name: string, scope: ShareEventOp
   };
 }
 
+/**
+ * Removes references to the event's chip-to-bib table. `null` still marks a chip that the operator entered, so that TVK
+ * warns if a new table assigns this chip to another bib.
+ */
+const withoutReferences = (participant: StoredParticipant): StoredParticipant => ({
+  ...participant,
+  given_up_chip: undefined,
+  chip_taken_from: participant.chip_taken_from === undefined ? undefined : null,
+});
+
 function beforeTheStart({ event, lists }: ArchivedEvent): ArchivedEvent {
   return {
     event,
@@ -55,6 +64,7 @@ function beforeTheStart({ event, lists }: ArchivedEvent): ArchivedEvent {
         ...withStatusOfPassings(participant),
         penalty_or_reward_time_seconds: null,
         penalty_or_reward_reason: null,
+        tt_initial_section_missing: null,
       })),
     },
   };

@@ -164,12 +164,24 @@ describe('operations that only the web app has', () => {
         event_token,
         event_info: { season_date: '2026-12-31' },
       });
+      const references = [{ chip_code: 'A', bib: '1' }];
+      await desktop.call('ApplyChipBibReferenceMutation', { event_token, operation: 'REPLACE', references });
+      for (const [bib, chip] of Object.entries({ 1: 'none', 2: 'A' })) {
+        const { participant_token } = stored(event_token).participantByBib(bib)!;
+        const participant = { participant_token, chip, tt_initial_section_missing: true };
+        await desktop.call('SaveParticipantInfo', { event_token, participant });
+      }
       const event = { name: 'Next year', start_date: '2027-04-30' };
       const clone = stored(await web('CloneEvent', { event, copy_participants: wanted }));
       expect(clone.event).toMatchObject({ ...event, season_date: '2027-12-31', status: 'DRAFT' });
       expect([...clone.races.values()]).toMatchObject([{ start_timestamp: null, process_passings: false }]);
       expect(clone.passings.size).toBe(0);
       expect(startTimesIn(clone)).toEqual(wanted ? [null, null] : []);
+      expect([...clone.participants.values()].filter((each) => each.tt_initial_section_missing)).toEqual([]);
+      const table = { event_token: clone.token, references };
+      expect(await desktop.call('GetChipBibReferenceWarnings', table)).toEqual(
+        wanted ? [expect.stringContaining('"A (2 → 1)"')] : [],
+      );
       expect(clone.races.has(race_token)).toBe(false);
       const status = await web('GetEventMaintenanceStatus', { event_token: clone.token });
       expect(JSON.parse(status)).toMatchObject({ status: 'ready', stage: 'action_clone_ready' });
