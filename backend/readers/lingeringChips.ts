@@ -2,8 +2,11 @@ import type { ChipReading } from '../../renderer/domain/formats/readingLine';
 import { wallClockMillis } from '../../renderer/domain/formats/wallClock';
 import { CROSSING_MS, STAY_READING_INTERVAL_MS } from '../timing/crossings';
 
-/** Nobody takes longer than this to cross a mat, so all readings of a chip within this time are kept. */
-const ARRIVAL_MS = 10_000;
+/**
+ * Nobody takes longer than this to cross a mat. All readings are kept for this long after a chip has arrived and before
+ * it leaves, because participants who wait on the start mat leave it right after the gun.
+ */
+const KEEP_ALL_MS = 10_000;
 /** During a rewind, readings from a chip's earlier stays on the mat arrive while its current stay continues. */
 const MAX_STAYS_PER_CHIP = 4;
 
@@ -15,8 +18,8 @@ interface Stay {
   /** `first` and `last` are times by the reader's clock. */
   first: number;
   last: number;
-  /** The latest reading, unless it is already stored. */
-  heldBack: KeptReading | null;
+  /** The readings of the last ten seconds that are not stored yet. */
+  heldBack: KeptReading[];
   /** When the latest reading arrived, by this computer's monotonic clock. */
   heardAt: number;
 }
@@ -24,8 +27,9 @@ interface Stay {
 const slotOf = (millis: number) => Math.floor(millis / STAY_READING_INTERVAL_MS);
 
 /**
- * Reduces the readings of chips that stay beside the mat. Of each stay, it keeps all readings of the first ten seconds,
- * then one every 20 seconds, and the last. Only the times of the readings matter, so a rewind keeps the same readings.
+ * Reduces the readings of chips that stay beside the mat. Of each stay, it keeps all readings of the first and the last
+ * ten seconds, and one every 20 seconds in between. Only the times of the readings matter, so a rewind keeps the same
+ * readings.
  */
 export class LingeringChips {
   /** The chip that was read most recently is last. */
@@ -36,28 +40,27 @@ export class LingeringChips {
     const at = wallClockMillis(reading.timestamp)!;
     const stays = this.#stays.get(reading.chip) ?? [];
     const known = stays.findLast(({ last }) => Math.abs(at - last) <= CROSSING_MS);
-    const stay = known ?? { first: at, last: at, heldBack: null, heardAt: now };
+    const stay = known ?? { first: at, last: at, heldBack: [], heardAt: now };
     const others = stays.filter((other) => other !== stay);
-    const ended = others.length >= MAX_STAYS_PER_CHIP ? others.shift()!.heldBack : null;
+    const ended = others.length >= MAX_STAYS_PER_CHIP ? others.shift()!.heldBack : [];
     this.#stays.set(reading.chip, [...others, stay]);
 
-    const isKept = at - stay.first < ARRIVAL_MS || slotOf(at) > slotOf(stay.last);
+    const isKept = at - stay.first < KEEP_ALL_MS || slotOf(at) > slotOf(stay.last);
     const kept: KeptReading = at > stay.first ? { ...reading, is_staying: true } : reading;
     stay.heardAt = now;
     if (at > stay.last) {
       stay.last = at;
-      stay.heldBack = isKept ? null : kept;
+      if (!isKept) stay.heldBack.push(kept);
+      while (stay.heldBack[0] && at - wallClockMillis(stay.heldBack[0].timestamp)! >= KEEP_ALL_MS)
+        stay.heldBack.shift();
     }
-    return [ended, isKept ? kept : null].filter((each) => each !== null);
+    return isKept ? [...ended, kept] : ended;
   }
 
   takeDeparted(now: number): KeptReading[] {
     const last: KeptReading[] = [];
     for (const [chip, stays] of this.#stays) {
-      while (stays[0] && now - stays[0].heardAt > CROSSING_MS) {
-        const { heldBack } = stays.shift()!;
-        if (heldBack) last.push(heldBack);
-      }
+      while (stays[0] && now - stays[0].heardAt > CROSSING_MS) last.push(...stays.shift()!.heldBack);
       if (stays.length === 0) this.#stays.delete(chip);
     }
     return last;

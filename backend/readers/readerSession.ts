@@ -43,9 +43,10 @@ const SWEEP_MS = 1000;
  */
 const SAVE_INTERVAL_MS = 10_000;
 /**
- * Missed readings are requested from this long before the gap, because readers may delay a reading before they send it.
+ * Missed readings are requested from this long before the gap. Readers may delay a reading before they send it, and the
+ * last ten seconds of a stay on the mat are only stored once the chip has left.
  */
-const MARGIN_MS = 10_000;
+const MARGIN_MS = 20_000;
 /** A rewind is complete when no old reading has arrived for this long. */
 const REWIND_MS = 30_000;
 /** How long a reader may need before it starts to send the missed readings. */

@@ -484,9 +484,9 @@ test('stores only a few readings of a chip that stays beside the mat', async () 
   const { practice, reader } = await startedPracticeReader();
   const begin = wallClockMillis(at('10:30:30'))!;
   for (let read = 0; read < 5 * 3600; read += 1) practice.read('E3', formatWallClock(begin + read * 200));
-  // All readings of the first ten seconds, then one reading every 20 seconds, and the last reading before the chip
-  // left.
-  await expect.poll(reader.stored).toHaveLength(50 + 180 + 1);
+  // All readings of the first and the last ten seconds, and one reading every 20 seconds in between.
+  const stored = 50 + 179 + 50;
+  await expect.poll(reader.stored).toHaveLength(stored);
   expect(reader.stored().at(-1)).toBe('E3 11:30:29.800');
 
   await reader.send(REWIND);
@@ -497,10 +497,32 @@ test('stores only a few readings of a chip that stays beside the mat', async () 
     await expect(day.call(otherKind, { device_token })).rejects.toThrow('DeviceNotFound');
   }
   await day.call('RemoveLocalDevice', { device_token });
-  expect(reader.stored()).toHaveLength(231);
+  expect(reader.stored()).toHaveLength(stored);
   const counted = [...day.store.passings.values()].filter(({ status }) => status === 'VALID');
   expect(counted).toHaveLength(1);
   await expect.poll(() => practice.listeners.size).toBe(0);
+});
+
+test('participants who wait on the start mat start with their first reading after the gun', async () => {
+  const start_timestamp = at('10:00:07');
+  const secondsOnMat = { 1: 5, 2: 15, 3: 60 };
+  const bibs = Object.keys(secondsOnMat);
+  day = await createRaceDay(
+    backend,
+    { ...CLASSICAL, start_timestamp },
+    bibs.map((bib) => ({ bib })),
+  );
+  const { practice, reader } = await startedPracticeReader();
+  await reader.set({ checkpoints: ['S'] });
+  const gun = wallClockMillis(start_timestamp)!;
+  for (const [bib, seconds] of Object.entries(secondsOnMat))
+    for (let read = -seconds * 1000; read < 3000; read += 250)
+      practice.read(`E${bib}`, formatWallClock(gun + read + 100));
+  const starts = () =>
+    [...day.store.passings.values()].flatMap(({ status, timestamp }) =>
+      status === 'VALID' ? timestamp : [],
+    );
+  await expect.poll(starts).toEqual(bibs.map(() => at('10:00:07.100')));
 });
 
 test('stores all readings once a full disk has space again', async () => {
