@@ -3,7 +3,7 @@ import { columnFilter } from '../../renderer/domain/contracts/columnFilter';
 import { bibCloseness } from '../../renderer/domain/formats/searchText';
 import type { Page, PageWindow } from '../readmodels/lists';
 import { matchesSearch } from '../readmodels/search';
-import type { EventStore } from '../storage/eventStore';
+import { isLater, type EventStore } from '../storage/eventStore';
 import type { StoredPassing } from '../storage/records';
 import { passingRecord } from '../timing/passingRecord';
 import { yieldToReadings } from '../yieldToReadings';
@@ -13,6 +13,7 @@ interface PassingsPageOptions extends PageWindow {
   race_token?: string | null;
   search?: string | null;
   column_filter?: ColumnFilterInput | null;
+  newest?: string | null;
 }
 
 /** The query then pauses, so that new readings are processed. */
@@ -26,8 +27,8 @@ export function newestFirst(a: StoredPassing, b: StoredPassing): number {
 
 export async function passingsPage(
   store: EventStore,
-  { checkpoint_token, race_token, search, column_filter, offset, limit }: PassingsPageOptions,
-): Promise<Page<Passing> & { receipt_count: number }> {
+  { checkpoint_token, race_token, search, column_filter, newest, offset, limit }: PassingsPageOptions,
+): Promise<Page<Passing> & { receipt_count: number; newest?: string }> {
   const matches = matchesSearch(search);
   const passesColumns = columnFilter(column_filter);
   const from = offset ?? 0;
@@ -35,9 +36,12 @@ export async function passingsPage(
   const byCloseness = [0, 1, 2].map(() => new LatestPassings(end));
   let total_count = 0;
   let checked = 0;
+  const [newestStored] = store.newestPassings();
   // This query runs repeatedly during a race, so it copies no passings.
   for (const passing of store.newestPassings()) {
     if (++checked % PASSINGS_PER_STEP === 0) await yieldToReadings();
+    // Reprocessing creates a copy of a passing, which belongs in the list like the original.
+    if (newest && isLater(passing.copy_of ?? passing.passing_token, newest)) continue;
     if (checkpoint_token && passing.checkpoint_token !== checkpoint_token) continue;
     if (race_token && passing.race_token !== race_token) continue;
     const participant = store.participants.get(passing.participant_token ?? '');
@@ -52,7 +56,8 @@ export async function passingsPage(
     .flatMap((latest) => latest.sorted())
     .slice(from, end)
     .map((passing) => passingRecord(store, passing));
-  return { items, total_count, receipt_count: total_count, offset: from, limit: limit ?? total_count };
+  const page = { items, total_count, receipt_count: total_count, offset: from, limit: limit ?? total_count };
+  return { ...page, newest: newest ?? newestStored?.passing_token };
 }
 
 /** Passings are added roughly from newest to oldest, so most of them need only one comparison. */

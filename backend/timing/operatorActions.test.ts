@@ -229,6 +229,24 @@ test('sorts passings by time, not by order of arrival', async () => {
   expect(await chips(8)).toEqual([9, 'X7']);
 });
 
+test('leaves out later passings on request, but includes reprocessed ones', async () => {
+  const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1' }]);
+  const page = (newest?: string | null) =>
+    backend.call('GetEventDashboardPassingsPage', { event_token: day.store.token, newest });
+  await day.read('X1 M 10:10:00', 'X2 M 10:20:00');
+  const { newest } = await page();
+  await day.read('X3 M 10:15:00', 'X4 M 10:30:00');
+  await day.call('ReprocessPassingsV2', { passing_tokens: [day.tokenOf('10:10:00')] });
+
+  const { total_count, items } = await page(newest);
+  expect([total_count, ...items!.map((passing) => `${passing!.chip} ${passing!.status}`)]).toEqual([
+    3,
+    'X2 ORPHAN',
+    'X1 ORPHAN',
+    'X1 RE_PROCESSED',
+  ]);
+});
+
 test('counts readings of a participant whose status "not started" has a note', async () => {
   const day = await createRaceDay(backend, CLASSICAL, [{ bib: '1', race_token: null }]);
   await day.read('E1 S 10:00:05', 'E1 F 10:40:00');

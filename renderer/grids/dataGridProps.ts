@@ -51,8 +51,7 @@ export interface DataGridProps<Row extends object> {
   filterModel?: GridFilterModel;
   onFilterModelChange?: (model: GridFilterModel) => void;
 
-  /** `isDown` is false if the first row is at the top. */
-  onScroll?: (isDown: boolean) => void;
+  onScroll?: (position: { isAtTop: boolean; isAtEnd: boolean }) => void;
 
   selectedIds?: readonly string[];
   onSelectionChange?: (ids: string[]) => void;

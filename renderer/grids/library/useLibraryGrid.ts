@@ -145,7 +145,12 @@ function libraryOptions<Row extends object>(latest: RefObject<LibraryInput<Row>>
       if (finished && source === 'uiColumnMoved') layoutChanged();
     },
     onColumnVisible: layoutChanged,
-    onBodyScroll: ({ top }) => latest.current.props.onScroll?.(top > 0),
+    onBodyScroll: ({ api, top }) => {
+      const { props, shown } = latest.current;
+      if (!props.onScroll) return;
+      const { bottom } = api.getVerticalPixelRange();
+      props.onScroll({ isAtTop: top <= 0, isAtEnd: bottom >= shown.length * ROW_HEIGHT });
+    },
     onColumnPinned: layoutChanged,
   };
 }

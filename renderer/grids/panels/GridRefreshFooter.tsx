@@ -83,6 +83,8 @@ function GridPagination() {
       rowsPerPageOptions={[...pageSizeOptions]}
       onPageChange={(_, next) => change({ page: next, pageSize })}
       onRowsPerPageChange={(event) => change({ page: 0, pageSize: Number(event.target.value) })}
+      // Otherwise, a bib that the operator types next would change the page size again.
+      slotProps={{ select: { MenuProps: { disableRestoreFocus: true } } }}
       sx={{
         flexShrink: 0,
         overflow: 'hidden',

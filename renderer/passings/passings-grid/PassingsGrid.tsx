@@ -1,12 +1,13 @@
 import Alert from '@mui/material/Alert';
 import Box from '@mui/material/Box';
-import { useMemo, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import { useAppConfiguration } from '../../data/AppConfigurationProvider';
 import type { Passing } from '../../domain/generated/records';
 import type { AnyColumn } from '../../grids/columns/columnModel';
 import { formatPassingTimeCell } from '../../grids/columns/passingColumns';
 import { DataGrid } from '../../grids/DataGrid';
+import type { DataGridProps } from '../../grids/dataGridProps';
 import { GridExportMenu } from '../../grids/export/GridExportMenu';
 import type { GridState } from '../../grids/state/gridHandle';
 import { GridQuickFilter } from '../../grids/frame/GridQuickFilter';
@@ -21,6 +22,7 @@ import { ConfirmationDialog } from '../../ui/dialogs/ConfirmationDialog';
 import { QuickPassingEntry } from '../quick-entry/QuickPassingEntry';
 import type { PassingsGridLayout } from './passingsGridModel';
 import { usePassingsColumns } from './usePassingsColumns';
+import type { PassingsPage } from './usePassingsPage';
 import { usePassingsGridActions, type PassingsGridActionsInput } from './usePassingsGridActions';
 
 interface PassingsGridProps extends PassingsGridActionsInput {
@@ -38,6 +40,7 @@ export function PassingsGrid(props: PassingsGridProps) {
   const [kept, keep] = useTabValues<{ selectedRows: string[]; gridState: GridState }>(tabId);
   const columns = usePassingsColumns(layout);
   const [initialState] = useState(() => stripServerGridState(kept.gridState, defaultState(layout)));
+  const onScroll = useNewestOnScreen(page, kept.gridState);
   const actions = usePassingsGridActions(props, () => keep({ selectedRows: [] }));
   const videoMenuOf = usePassingVideoMenu();
   // Deselects passings that are no longer on the page, so that the operator cannot delete them without seeing them.
@@ -72,7 +75,7 @@ export function PassingsGrid(props: PassingsGridProps) {
         onPaginationModelChange={page.onPaginationModelChange}
         filterModel={page.filterModel}
         onFilterModelChange={page.onFilterModelChange}
-        onScroll={page.onScroll}
+        onScroll={onScroll}
         initialState={initialState}
         onStateChange={(state) => keep({ gridState: stripServerGridState(state, {}) })}
         selectedIds={selectedIds}
@@ -109,6 +112,24 @@ export function PassingsGrid(props: PassingsGridProps) {
       {actions.participantActionDialogs}
     </>
   );
+}
+
+/** Tells the page whether it can add new passings without moving the rows under the mouse. */
+function useNewestOnScreen(
+  { rowCount, paginationModel, setShowsNewest }: PassingsPage,
+  gridState: GridState | undefined,
+): DataGridProps<Passing>['onScroll'] {
+  const [isAtTop, setAtTop] = useState(true);
+  const [isAtEnd, setAtEnd] = useState(false);
+  const [sort] = gridState?.sorting?.sortModel ?? [];
+  const isOldestFirst = sort?.field === 'timestamp' && sort.sort === 'asc';
+  const isFull = rowCount >= paginationModel.pageSize;
+  const showsNewest = isOldestFirst ? isAtEnd || !isFull : isAtTop;
+  useEffect(() => setShowsNewest(showsNewest), [setShowsNewest, showsNewest]);
+  return (position) => {
+    setAtTop(position.isAtTop);
+    setAtEnd(position.isAtEnd);
+  };
 }
 
 function defaultState({ hiddenByDefault }: PassingsGridLayout): GridState {

@@ -1,7 +1,6 @@
 import type { Passing } from '../../domain/generated/records';
 import {
   appendCheckpointLivePage,
-  newestPassingFirst,
   reconcileCheckpointPage,
   type CheckpointLivePage,
 } from '../../domain/rules/livePassingsPage';
@@ -25,7 +24,7 @@ export interface PageRequest {
   scope: string;
   countScope: string;
   limit: number;
-  /** Live passings are added only to the first page, and only if there is no search or filter. */
+  /** Live passings are added only if the newest ones are on screen, and only if there is no search or filter. */
   allowLive: boolean;
 }
 
@@ -68,19 +67,6 @@ export function applyServerPage(
   // them yet.
   const young = { ...page, rows: liveRows, sourceRows: [] };
   return { ...reconcileCheckpointPage(young, { ...request, ...answer }), arrivedAt };
-}
-
-/**
- * Updates and removes the rows on screen, but adds none. Keeps rows that newer passings have pushed off the end of a full
- * page.
- */
-export function withoutNewRows(shown: LivePage, next: LivePage, { limit }: PageRequest): LivePage {
-  if (shown.scope !== next.scope) return next;
-  const latest = new Map(next.rows.map((row) => [tokenOf(row), row]));
-  const oldest = next.rows[limit - 1];
-  const isPushedOff = (row: Passing) => oldest !== undefined && newestPassingFirst(oldest, row) < 0;
-  const rows = shown.rows.flatMap((row) => latest.get(tokenOf(row)) ?? (isPushedOff(row) ? row : []));
-  return rows.length > 0 ? { ...next, rows } : next;
 }
 
 export function addLivePassings(

@@ -30,10 +30,12 @@ afterEach(() => vi.useRealTimers());
 const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
 
 async function open(scope: Partial<PassingsScope> = {}) {
-  const answer = async () => {
-    const items = stored;
+  const answer = async ({ newest, limit }: { newest?: string; limit?: number }) => {
+    const all = stored;
     await new Promise((resolve) => setTimeout(resolve, delayMs));
-    return items instanceof Error ? items : { items, total_count: items.length };
+    if (all instanceof Error) return all;
+    const items = all.filter(({ passing_token }) => !newest || passing_token! <= newest);
+    return { items: items.slice(0, limit), total_count: items.length, newest: items[0]?.passing_token };
   };
   const backend = new FakeBackend({
     getCheckpointPassingsPage: answer,
@@ -107,28 +109,26 @@ it('combines several refreshes during a request into one more request', async ()
   expect(backend.count('GetEventDashboardPassingsPage')).toBe(1 + 2);
 });
 
-it('does not move the rows while the operator has scrolled down', async () => {
+it('updates the rows without moving them while the operator has scrolled down', async () => {
   const { page, shown } = await open();
-  const refresh = async (...latest: Passing[]) => {
-    stored = latest;
-    act(() => void page.current.refresh());
-    await pass(100);
-  };
+  stored = [passing(2), passing(1), passing(0)];
   act(() => page.current.onPaginationModelChange({ page: 0, pageSize: 3 }));
-  await refresh(passing(3), passing(2), passing(1));
-  act(() => page.current.onScroll(true));
-  act(() => notifyLivePassings([passing(4), passing(1, { status: 'BOUNCED' })]));
-  expect(shown()).toEqual(['3 VALID', '2 VALID', '1 BOUNCED']);
-
-  const rowsWithoutDeleted = ['3 VALID', '1 BOUNCED'];
-  await refresh(passing(4), passing(3), passing(1, { status: 'BOUNCED' }));
-  expect(shown()).toEqual(rowsWithoutDeleted);
-  await refresh(passing(6), passing(5), passing(4));
-  expect(shown()).toEqual(rowsWithoutDeleted);
-  await refresh(passing(2), passing(1, { status: 'BOUNCED' }), passing(0));
-  expect(shown()).toEqual(['1 BOUNCED']);
-
-  act(() => page.current.onScroll(false));
   await pass(100);
-  expect(shown()).toEqual(['2 VALID', '1 BOUNCED', '0 VALID']);
+  act(() => void page.current.refresh());
+  act(() => notifyLivePassings([passing(3)]));
+  await pass(100);
+  stored = [passing(3), passing(2), passing(1), passing(0)];
+  act(() => page.current.setShowsNewest(false));
+  await pass(100);
+  act(() => notifyLivePassings([passing(4)]));
+  expect(shown()).toEqual(['3 VALID', '2 VALID', '1 VALID']);
+
+  stored = [passing(5), passing(4), passing(3), passing(1, { status: 'BOUNCED' }), passing(0)];
+  act(() => void page.current.refresh());
+  await pass(100);
+  expect(shown()).toEqual(['3 VALID', '1 BOUNCED', '0 VALID']);
+
+  act(() => page.current.setShowsNewest(true));
+  await pass(100);
+  expect(shown()).toEqual(['5 VALID', '4 VALID', '3 VALID']);
 });

@@ -1,6 +1,6 @@
 import type { TypedDocumentNode } from '@apollo/client';
 import { useApolloClient } from '@apollo/client/react';
-import { useEffect, useEffectEvent, useRef } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import {
   GetCheckpointPassingsPageDocument,
   GetEventDashboardPassingsPageDocument,
@@ -8,6 +8,7 @@ import {
 import { subscribeLivePassings, useResetCount } from '../../data/live/liveEvents';
 import { useScopedNoCacheQuery } from '../../data/live/useScopedNoCacheQuery';
 import type { Passing } from '../../domain/generated/records';
+import { greatestPassingToken } from '../../domain/stores/passingTokens';
 import { usePagedSearch } from '../../grids/state/usePagedSearch';
 import { useTabState } from '../../tabs/tabMemory';
 import {
@@ -18,7 +19,6 @@ import {
   NO_PAGE,
   addLivePassings,
   applyServerPage,
-  withoutNewRows,
   type PageRequest,
 } from './livePage';
 
@@ -34,14 +34,15 @@ export type PassingsPage = ReturnType<typeof usePassingsPage>;
 type PageAnswer = Partial<
   Record<
     'getCheckpointPassingsPage' | 'getEventDashboardPassingsPage',
-    { items?: (Passing | null)[] | null; total_count?: number | null } | null
+    { items?: (Passing | null)[] | null; total_count?: number | null; newest?: string | null } | null
   >
 >;
 
 const NO_ROWS: Passing[] = [];
 
 /**
- * Loads one page of passings, with the latest first. Live passings are added to the first page.
+ * Loads one page of passings, with the newest first. New passings are added only while the newest ones are on screen.
+ * Anywhere else, they would move the rows under the mouse.
  *
  * The page is stored in the tab. It is discarded after a reset, or when `generation` changes.
  */
@@ -51,8 +52,16 @@ export function usePassingsPage(scope: PassingsScope, generation = 0) {
   const { window, paging, filterModel, isNarrowed, onPagingChange, onFilterChange } =
     usePagingUntilReset(resetCount);
   const [page, setPage] = useTabState('passings', NO_PAGE);
-  /** When the operator scrolled down. Responses to later requests must not move the rows under the mouse. */
-  const scrolledDownAt = useRef(Infinity);
+  const [showsNewest, setShowsNewest] = useState(true);
+  const isLive = paging.page === 0 && showsNewest;
+  /**
+   * If the list is not live, it contains no passings after this one. Not stored in the tab, so that the list is reloaded
+   * when the tab is shown again.
+   */
+  const [newest, setNewest] = useState<string | null>(null);
+  /** A response can be older than the live passings on screen, so `newest` never goes back. */
+  const updateNewest = (passings: readonly Passing[]) =>
+    setNewest((known) => greatestPassingToken([{ passing_token: known }, ...passings]));
 
   const countScope = JSON.stringify([
     event_token,
@@ -67,7 +76,7 @@ export function usePassingsPage(scope: PassingsScope, generation = 0) {
     countScope,
     scope: JSON.stringify([countScope, paging]),
     limit: paging.pageSize,
-    allowLive: paging.page === 0 && !isNarrowed,
+    allowLive: isLive && !isNarrowed,
   };
 
   const checkpointVariables = checkpointToken && {
@@ -81,29 +90,24 @@ export function usePassingsPage(scope: PassingsScope, generation = 0) {
   const variables = { event_token, ...checkpointVariables, ...window, view: 'RAW' };
   const { isLoading, hasFailed, refresh } = useScopedNoCacheQuery({
     query,
-    variables,
+    variables: { ...variables, newest: isLive ? null : newest },
     scope: countScope,
     onRead: () => {
       const sentAt = performance.now();
       return (data) => {
-        const { rows: sourceRows, total: totalCount } = partOf(data);
-        const keepsRows = paging.page > 0 || scrolledDownAt.current <= sentAt;
-        setPage((before) => {
-          const next = applyServerPage(before, request, { sourceRows, totalCount }, sentAt);
-          return keepsRows ? withoutNewRows(before, next, request) : next;
-        });
+        const { rows: sourceRows, total: totalCount, newest } = partOf(data);
+        updateNewest([{ passing_token: newest }]);
+        setPage((before) => applyServerPage(before, request, { sourceRows, totalCount }, sentAt));
       };
     },
   });
 
   const addLive = useEffectEvent((passings: readonly Passing[]) => {
-    const shown = new Set(page.rows.map(({ passing_token }) => passing_token));
-    const isAtTop = scrolledDownAt.current === Infinity;
-    const mayShow = (passing: Passing) =>
-      isShownLive(passing, scope) && (isAtTop || shown.has(passing.passing_token));
-    const incoming = request.allowLive ? passings.filter(mayShow) : [];
+    const incoming = request.allowLive ? passings.filter((passing) => isShownLive(passing, scope)) : [];
+    if (incoming.length === 0) return;
     const now = performance.now();
-    if (incoming.length > 0) setPage((before) => addLivePassings(before, request, incoming, now));
+    setPage((before) => addLivePassings(before, request, incoming, now));
+    updateNewest(incoming);
   });
   useEffect(() => subscribeLivePassings((passings) => addLive(passings)), []);
 
@@ -131,12 +135,7 @@ export function usePassingsPage(scope: PassingsScope, generation = 0) {
       const now = performance.now();
       setPage((before) => changeRows(before, tokens, status, now));
     },
-    onScroll(isDown: boolean): void {
-      const wasDown = scrolledDownAt.current < Infinity;
-      if (isDown === wasDown) return;
-      scrolledDownAt.current = isDown ? performance.now() : Infinity;
-      if (!isDown) void refresh();
-    },
+    setShowsNewest,
     paginationModel: paging,
     onPaginationModelChange: onPagingChange,
     filterModel,
@@ -147,7 +146,7 @@ export function usePassingsPage(scope: PassingsScope, generation = 0) {
 function partOf(data: PageAnswer | undefined) {
   const answer = data?.getCheckpointPassingsPage ?? data?.getEventDashboardPassingsPage;
   const rows = (answer?.items ?? []).flatMap((row) => (row?.passing_token ? row : []));
-  return { rows, total: answer?.total_count ?? 0 };
+  return { rows, total: answer?.total_count ?? 0, newest: answer?.newest ?? null };
 }
 
 function usePagingUntilReset(resetCount: number) {

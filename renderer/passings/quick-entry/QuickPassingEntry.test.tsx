@@ -2,6 +2,7 @@ import { screen, waitFor } from '@testing-library/react';
 import userEvent from '@testing-library/user-event';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { subscribePassingEvents, type PassingEvent } from '../../domain/stores/passingEvents';
+import { DataGrid } from '../../grids/DataGrid';
 import { FakeBackend } from '../../testing/fakeBackend';
 import { renderInPage } from '../../testing/renderInPage';
 import { FailedBibNotices } from './FailedBibNotices';
@@ -107,6 +108,7 @@ it('takes over a bib that is typed while no field has the focus', async () => {
     <>
       <button>A row</button>
       <input aria-label="Search" />
+      <DataGrid label="Rows" columns={[]} rows={[{}]} getRowId={String} pageSizeOptions={[100, 500]} />
     </>,
   );
   await userEvent.click(screen.getByLabelText('Search'));
@@ -114,5 +116,8 @@ it('takes over a bib that is typed while no field has the focus', async () => {
   expect(field.value).toBe('');
   await userEvent.click(screen.getByText('A row'));
   await userEvent.keyboard('12{Enter}');
-  await waitFor(() => expect(sent.map(({ passing }) => passing.bib)).toEqual(['12']));
+  await userEvent.click(screen.getByRole('combobox'));
+  await userEvent.click(screen.getByRole('option', { name: '500' }));
+  await userEvent.keyboard('57{Enter}');
+  await waitFor(() => expect(sent.map(({ passing }) => passing.bib)).toEqual(['12', '57']));
 });
