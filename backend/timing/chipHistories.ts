@@ -8,7 +8,7 @@ import type { FormerWearer } from '../storage/timingFacts';
 import { wallClockNow } from '../storage/wallClockNow';
 import { yieldToReadings } from '../yieldToReadings';
 import { isCounted } from './course';
-import { isAbsent, ownerOf, startOf, wearerNow } from './readingOwner';
+import { hasStarted, isAbsent, ownerOf, startOf, wearerNow } from './readingOwner';
 import { TimingDraft } from './timingDraft';
 
 /** Live readings are processed between the steps. */
@@ -35,8 +35,10 @@ export function recordWearers(draft: TimingDraft): ReadonlySet<string> {
     if (from) {
       const { participant_token } = from;
       const other = others.get(participant_token);
-      // A participant may wear two chips. But if somebody else had one of them before, they only wear the other one.
-      const isReplaced = !to || [chip, other ?? ''].some((each) => draft.formerWearersOf(each).length > 0);
+      // A participant may wear two chips. They only wear the other one if nobody else gets this one, or if a mistake is
+      // corrected: somebody else had one of the two chips before, and the new wearer has already started.
+      const hadOtherWearers = [chip, other ?? ''].some((each) => draft.formerWearersOf(each).length > 0);
+      const isReplaced = !to || (hadOtherWearers && hasStarted(draft, to, until));
       wearers.push({ participant_token, until, replaced_by: isReplaced ? other : undefined });
     }
     const last = wearers.pop();

@@ -156,6 +156,9 @@ const DAYS: Record<string, RaceDay> = {
   'a list with other chips than the table is imported during the race': {
     steps: ['10:10 list 11 12 13', ...CLOSED, '11:30 table noon', EVENING],
   },
+  "the evening table is stored during the noon race, whose participants also have last year's chips": {
+    steps: ['09:10 list 21 22 23', ...CLOSED, '11:30 table noon', '12:10 table evening'],
+  },
   'a chip is replaced after the next table was stored': {
     steps: ['10:10 table noon', '10:30 chip 11 X', ...CLOSED, EVENING],
     wears: { 11: ['A', 'A', 'X'] },

@@ -185,7 +185,7 @@ function wearersOf(draft: TimingDraft, chip: string): Wearer[] {
 function withoutMistaken(draft: TimingDraft, wearers: readonly Wearer[], timestamp: string): Wearer[] {
   return wearers.filter((wearer, index) => {
     const isRival = (next: Wearer) =>
-      next.participant !== wearer.participant && hasStarted(draft, next, timestamp);
+      next.participant !== wearer.participant && hasStarted(draft, next.participant, timestamp);
     return !isMistaken(wearer) || !wearers.slice(index + 1).some(isRival);
   });
 }
@@ -212,7 +212,7 @@ function lastStarter(
 ): StoredParticipant | undefined {
   const starter = wearers.findLast(
     (wearer, index) =>
-      hasStarted(draft, wearer, timestamp) &&
+      hasStarted(draft, wearer.participant, timestamp) &&
       !gotItTooLate(draft, wearer, wearers.slice(0, index), timestamp),
   )?.participant;
   const holding = wearers.findLastIndex(({ since }) => since <= timestamp);
@@ -224,15 +224,18 @@ function lastStarter(
   return holding <= first || (race && wasOpenAt(race, timestamp)) ? starter : holder;
 }
 
-/** Whether the wearer's wave had started at this time, or started at most `EARLY_MS` later. */
-const hasStarted = (draft: TimingDraft, { participant }: Wearer, timestamp: string): boolean =>
-  (wallClockMillis(timestamp) ?? NaN) >= (startOf(draft, participant) ?? Infinity) - EARLY_MS;
+/** Whether the participant's wave had started at this time, or started at most `EARLY_MS` later. */
+export const hasStarted = (
+  draft: TimingDraft,
+  participant: StoredParticipant | undefined,
+  timestamp: string,
+): boolean => (wallClockMillis(timestamp) ?? NaN) >= (startOf(draft, participant) ?? Infinity) - EARLY_MS;
 
 /** Whether the other participant has started with the chip in a race that began after the wearer's own race. */
 const hasStartedLater = (draft: TimingDraft, other: Wearer, wearer: Wearer, timestamp: string): boolean =>
   other.participant?.race_token !== wearer.participant?.race_token &&
   (startOf(draft, other.participant) ?? Infinity) > (startOf(draft, wearer.participant) ?? -Infinity) &&
-  hasStarted(draft, other, timestamp);
+  hasStarted(draft, other.participant, timestamp);
 
 /**
  * Whether the participant got the chip, or got it back, only after somebody else had worn it in a later race. The
