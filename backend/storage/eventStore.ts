@@ -25,6 +25,7 @@ export interface FormerRecords {
   event: StoredEvent;
   /** The changed and deleted participants, by token. */
   participants: ReadonlyMap<string, StoredParticipant>;
+  changedTeamCups: readonly EventRecords['teamCups'][];
   deletedPassings: readonly StoredPassing[];
 }
 
@@ -245,8 +246,9 @@ export class EventStore {
       const participant = this.participants.get(token);
       if (participant) participants.set(token, participant);
     }
+    const changedTeamCups = (put.teamCups ?? []).flatMap(({ id }) => this.teamCups.get(id) ?? []);
     const deletedPassings = (remove.passings ?? []).flatMap((token) => this.passings.get(token) ?? []);
-    return { event: this.#event, participants, deletedPassings };
+    return { event: this.#event, participants, changedTeamCups, deletedPassings };
   }
 
   /** Adds the current time to each race, checkpoint or device that is opened or closed to readings. */

@@ -291,19 +291,33 @@ test('removes a deleted participant from every published list', async () => {
     CLASSICAL,
     RUNNERS.map((runner) => ({ ...runner, team: 'Owls' })),
   );
-  const cup = { ...createDefaultTeamCup(), name: 'Clubs', raceRules: [{ raceToken: 'R' }] };
+  const cup = {
+    ...createDefaultTeamCup(),
+    name: 'Clubs',
+    raceRules: [{ raceToken: 'R' }],
+    classificationRules: { mode: 'TOP_X', bestOfCount: 2 },
+  };
   const { id } = await backend.call('SaveTeamCup', { event_token: day.event_token, team_cup: cup });
   await day.read('E1 F 10:40:00', 'E2 F 10:41:00', 'E3 F 10:42:00');
   await day.control('MakeProgressPublicationWithCore');
   await day.call('MakeTeamCupPublicationWithCore', { team_cup_id: id });
-  const publicText = async () => (await day.page('progress')) + (await day.page('team_cup', id!));
+  const standings = () => day.page('team_cup', id!);
+  const publicText = async () => (await day.page('progress')) + (await standings());
   expect(await publicText()).toContain('Bea');
 
   await day.call('DeleteParticipantsFromList', { participants_tokens: ['2'] });
   await expect.poll(publicText).not.toContain('Bea');
-  expect(await publicText()).toContain('Cid');
+  expect(await standings()).toContain('Cid');
   // Deleting a participant must not publish lists that were never published.
   expect(await day.page('')).not.toContain('Results');
+
+  // The public standings still contain the race that is taken out of the cup.
+  await day.call('SaveTeamCup', { team_cup: { ...cup, id, raceRules: [{ raceToken: 'Q' }] } });
+  await backend.restart();
+  await day.status();
+  expect(await standings()).toContain('Cid');
+  await day.call('DeleteParticipantsFromList', { participants_tokens: ['3'] });
+  await expect.poll(standings).not.toContain('Cid');
 });
 
 test('publishes only the lists that contain a deleted participant', async () => {

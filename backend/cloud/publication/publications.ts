@@ -38,7 +38,7 @@ interface Followed {
   states: OfEachKind<PublicationState>;
   /** Null after a restart, until the event has been opened. */
   automatic: readonly PublicationKind[] | null;
-  /** The races that participants have left, by participant. Public lists may still contain them. */
+  /** The former races of participants and of published team cups, by token. Public lists may still be based on them. */
   formerRaces: Map<string, string[]>;
 }
 
@@ -135,8 +135,15 @@ export class Publications {
       }
       hasChanged = true;
     }
+    for (const cup of former.changedTeamCups) {
+      if (!states.results.mayBePublic(cup.id)) continue;
+      formerRaces.set(cup.id, [...new Set([...(formerRaces.get(cup.id) ?? []), ...raceTokensOf(cup)])]);
+      hasChanged = true;
+    }
+    const hadRace = (cup: string) => formerRaces.get(cup)?.some((race) => deletedFrom.includes(race));
+    const formerCups = [...store.teamCups.keys()].filter(hadRace);
     for (const kind of PUBLICATION_KINDS) {
-      const lists = listsOver(store, kind, deletedFrom);
+      const lists = [...listsOver(store, kind, deletedFrom), ...formerCups];
       states[kind].owe(lists.filter((list) => states[kind].mayBePublic(list)));
     }
     return hasChanged;
