@@ -320,6 +320,35 @@ test('removes a deleted participant from every published list', async () => {
   await expect.poll(standings).not.toContain('Cid');
 });
 
+/** Calls `interrupt` instead of sending the next list to the cloud. */
+function interruptNextList(interrupt: (send: () => Promise<Response>) => Promise<Response>): void {
+  const { fetch } = globalThis;
+  const spy = vi.spyOn(globalThis, 'fetch').mockImplementation((...request) => {
+    const send = () => fetch(...request);
+    if (!String(request[1]?.body).includes('mutation StorePublicLists')) return send();
+    spy.mockRestore();
+    return interrupt(send);
+  });
+}
+
+test('removes a deleted participant from a list if TVK ended before the cloud confirmed it', async () => {
+  const day = await publishedDay(CLASSICAL, RUNNERS);
+  const isStored = new Promise<void>((resolve) => {
+    interruptNextList(async (send) => {
+      await send();
+      resolve();
+      return new Promise(() => {});
+    });
+  });
+  void backend.backend.publications.publishByHand(day.store, 'participants', ['R']);
+  await isStored;
+  await backend.restart();
+  await day.status();
+  expect(await day.page('participants')).toContain('Bea');
+  await day.call('DeleteParticipantsFromList', { participants_tokens: ['2'] });
+  await expect.poll(() => day.page('participants')).not.toContain('Bea');
+});
+
 test('publishes only the lists that contain a deleted participant', async () => {
   const day = await twoRaces();
   const names = async (race: string) =>

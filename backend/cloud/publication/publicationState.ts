@@ -50,7 +50,7 @@ interface Running {
 
 /** The state of one kind of public list in an event. */
 export class PublicationState {
-  /** Races and team cups whose public lists contain participants. */
+  /** Races and team cups whose lists may be public, because they were sent and have not been withdrawn since. */
   readonly public: Set<string>;
   readonly #dirty = new Set<string>();
   /** Lists that the next publication must include, even if this kind of list is only published manually. */
@@ -95,7 +95,7 @@ export class PublicationState {
     this.#notBefore = performance.now() + DEBOUNCE_MS;
   }
 
-  /** Whether the list is public or is just being sent. */
+  /** Includes lists that are just being prepared for sending. */
   mayBePublic(subject: string): boolean {
     return this.public.has(subject) || this.#running?.subjects.includes(subject) === true;
   }

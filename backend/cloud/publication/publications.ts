@@ -252,10 +252,12 @@ export class Publications {
     // An empty list must replace a published list, for example after a race was reset.
     if (count === 0 && source === 'MANUAL' && !subjects.some((subject) => published.has(subject)))
       return null;
+    // The cloud may store the lists even if its response is lost or TVK ends in the meantime.
+    for (const subject of filled) published.add(subject);
+    this.#saveState(store);
     await this.#parts.database().flushed();
     await sendPublicLists(this.#parts.cloud, store, kind, lists);
-    for (const subject of subjects) published.delete(subject);
-    for (const subject of filled) published.add(subject);
+    for (const subject of subjects) if (!filled.includes(subject)) published.delete(subject);
     return count;
   }
 
