@@ -78,7 +78,7 @@ export const resetResolvers: Resolvers = {
     },
 
     resetEvent: async (_root, { event_token }, context) => {
-      const { publisher, timing } = context.backend;
+      const { publications, publisher, timing } = context.backend;
       const store = eventOf(context, event_token);
       // Only the cloud can withdraw published data.
       if (store.event.status === EVENT_STATUS.PUBLISHED && !context.caller.isWeb)
@@ -95,6 +95,8 @@ export const resetResolvers: Resolvers = {
         { event_token },
       );
       for (const race of store.races.values()) timing.notifier.notifyRace(store, race, CLEARED);
+      // The cloud deletes the public lists after this response.
+      await publications.withdraw(store);
       return 'SUCCESS';
     },
 

@@ -349,6 +349,24 @@ test('removes a deleted participant from a list if TVK ended before the cloud co
   await expect.poll(() => day.page('participants')).not.toContain('Bea');
 });
 
+test('keeps the lists private after a reset of the event, even if one of them was just being sent', async () => {
+  const day = await twoRaces();
+  await day.control('MakeAthletesPublicationWithCore');
+  let reset: Promise<unknown> | undefined;
+  interruptNextList(async (send) => {
+    reset = cloud.ask(`mutation { resetEvent(event_token: "${day.event_token}") }`);
+    await pause();
+    return send();
+  });
+  await day.call('MakeAthletesPublicationWithCore');
+  expect(await reset).toBe('SUCCESS');
+  expect(await day.page('')).toContain('No list has been published yet');
+
+  await day.delete('2', 'Dee');
+  await pause();
+  expect(await day.page('')).toContain('No list has been published yet');
+});
+
 test('publishes only the lists that contain a deleted participant', async () => {
   const day = await twoRaces();
   const names = async (race: string) =>

@@ -140,6 +140,15 @@ export class PublicationState {
     return done;
   }
 
+  /** Waits for running publications. Otherwise, their lists would become public again after the reset. */
+  withdraw(): Promise<unknown> {
+    this.#queue = this.#queue.then(() => {
+      this.public.clear();
+      this.#owed.clear();
+    });
+    return this.#queue;
+  }
+
   async #publish(source: PublicationSource, subjects: readonly string[], send: () => Promise<number | null>) {
     const last_publish_started_at = new Date().toISOString();
     const end = (outcome: Partial<History>) => {

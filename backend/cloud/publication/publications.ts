@@ -169,6 +169,13 @@ export class Publications {
     return (await this.#run(store, 'results', 'MANUAL', [cupId], send)) !== null;
   }
 
+  /** Must be called when an event is reset, before the cloud deletes all of its public lists. */
+  async withdraw(store: EventStore): Promise<void> {
+    const { states } = this.#follow(store);
+    await Promise.all(PUBLICATION_KINDS.map((kind) => states[kind].withdraw()));
+    this.#saveState(store);
+  }
+
   forget(deleted: EventStore): void {
     this.#events.delete(deleted.token);
     this.#parts.database().removeCompanyRecord(deleted.event.company_api_token, RECORD_KIND, deleted.token);
