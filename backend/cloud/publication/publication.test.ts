@@ -252,7 +252,8 @@ test('keeps a race private if automatic publication is turned on by mistake', as
   await day.control('MakeAthletesPublicationWithCore');
   await day.change('1', { name: 'Ava' });
   await nothingMoreIsDue();
-  await day.save({ publication_auto_update: AUTOMATIC });
+  // The settings page saves all of its fields together.
+  await day.save({ publication_auto_update: AUTOMATIC, location: 'Porto' });
   await pause();
   await day.save({ publication_auto_update: MANUAL });
   await nothingMoreIsDue();

@@ -93,17 +93,17 @@ export class Publications {
     const followed = this.#follow(store);
     const automatic = automaticKinds(store);
     followed.automatic = automatic;
-    for (const kind of automatic) {
-      if (!automaticKinds(former).includes(kind)) this.#startAutomatic(store, kind, followed.states[kind]);
-    }
+    const started = automatic.filter((kind) => !automaticKinds(former).includes(kind));
+    for (const kind of started) this.#startAutomatic(store, kind, followed.states[kind]);
     let isChanged = changes.event !== undefined;
     for (const { kinds, races, reason, count } of staleLists(store, changes, former)) {
       const tokens = [...new Set(races)].filter((token) => typeof token === 'string');
       for (const kind of kinds) {
         const state = followed.states[kind];
         isChanged = state.mark(tokens, reason, count) || isChanged;
-        // These changes are published even if the operator turns automatic publication off before it is due.
-        if (automatic.includes(kind)) state.owe(listsOver(store, kind, tokens));
+        // These changes are published even if the operator turns automatic publication off before they are due.
+        // This does not apply to the change that turned it on, because that may have been a mistake.
+        if (automatic.includes(kind) && !started.includes(kind)) state.owe(listsOver(store, kind, tokens));
       }
     }
     isChanged = this.#removeDeleted(store, followed, former) || isChanged;
