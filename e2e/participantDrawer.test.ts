@@ -48,6 +48,9 @@ it('edits a participant in the drawer next to the list', async () => {
   await row.getByText('Zoë Runner').waitFor();
   const stored = await call('GetParticipantInfo', { event_token, bib: '117' });
   expect(stored).toMatchObject({ name: 'Zoë Runner', status: 'DNF', chip: 'C117', gender: 'M' });
+  await page.keyboard.press('Escape');
+  await drawer.waitFor({ state: 'detached' });
+  await row.dblclick();
 
   await row.getByText('Zoë Runner').click({ button: 'right' });
   await page.getByRole('menuitem', { name: 'Set participant #117 as DNS' }).click();

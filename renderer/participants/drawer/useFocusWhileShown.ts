@@ -22,11 +22,10 @@ export function useFocusWhileShown(participantToken: string | null) {
 
 /** A button that is disabled by its own click loses the focus. Escape would then not close the panel. */
 function restoreLostFocus(panel: HTMLElement): () => void {
-  const observer = new MutationObserver((changes) => {
-    const focused = document.activeElement;
-    const isLost = changes.some(({ target }) => target === focused) && focused?.matches(':disabled');
+  const restore = ({ target, relatedTarget }: FocusEvent) => {
+    const isLost = !relatedTarget && (target as HTMLElement).matches(':disabled');
     if (isLost) panel.focus({ preventScroll: true });
-  });
-  observer.observe(panel, { subtree: true, attributeFilter: ['disabled'] });
-  return () => observer.disconnect();
+  };
+  panel.addEventListener('focusout', restore);
+  return () => panel.removeEventListener('focusout', restore);
 }
