@@ -27,11 +27,15 @@ test.each([
   expect(legs.map(({ name }) => name)).toEqual(names);
 });
 
-test('returns only one segment for each leg', () => {
-  const race = course('swim', 'bike', 'finish');
+test.each([
+  ['few', ['swim', 'bike', 'finish'], 6],
+  ['many', ['start', ...splits, 'finish'], 10],
+])('returns only one segment for each leg of a race with %s segments', (_name, points, mainCount) => {
+  const race = course(...points);
   const proposed = generateDefaultSegments({ race });
   const named = legsOf(proposed, race).map((leg, index) => ({ ...leg, name: `Leg ${index + 1}` }));
   expect(legsOf([...named, ...proposed], race)).toEqual(named);
+  expect(mainSegments([...named, ...proposed], race)).toHaveLength(mainCount);
 });
 
 test("reduces a marathon's 54 proposed segments to the nine legs and the official time", () => {

@@ -16,14 +16,22 @@ export function legsOf<Ends extends SegmentEnds>(allSegments: readonly Ends[], r
   const course = [GUN, ...[...points].sort((a, b) => lapOf(a) - lapOf(b))];
   return segments.filter((_, index) => {
     const { from, to } = links[index]!;
-    const first = links.findIndex((link) => link.from === from && link.to === to);
-    return index === first && course.indexOf(to) === course.indexOf(from) + 1;
+    return course.indexOf(to) === course.indexOf(from) + 1;
   });
 }
 
-/** Segments from or to a point that the race no longer passes have no times. */
-const timedSegments = <Ends extends SegmentEnds>(segments: readonly Ends[], race: Race) =>
-  segments.filter((segment) => !hasMissingEnd(segment, race));
+/**
+ * Removes segments from or to a point that the race no longer passes, because they have no times. If several segments
+ * have the same ends, for example because a split has become the new finish, only the first one is kept.
+ */
+function timedSegments<Ends extends SegmentEnds>(segments: readonly Ends[], race: Race): Ends[] {
+  const timed = segments.filter((segment) => !hasMissingEnd(segment, race));
+  const links = timed.map(linkOf);
+  return timed.filter((_, index) => {
+    const { from, to } = links[index]!;
+    return index === links.findIndex((link) => link.from === from && link.to === to);
+  });
+}
 
 const GUN = '-1 gun';
 const pointOf = (lap: SegmentEnds['lap_to'], checkpoint: SegmentEnds['checkpoint_to']) =>
@@ -67,13 +75,13 @@ const MAX_UNFILTERED_SEGMENTS = 12;
  * - segments with a distance, such as the bike leg of a triathlon with laps
  */
 export function mainSegments(segments: Segment[], race: Race): Segment[] {
-  if (segments.length <= MAX_UNFILTERED_SEGMENTS) return segments;
-  const uncombined = new Set(withoutCombined(timedSegments(segments, race)));
+  const isForRanking = (segment: Segment) =>
+    segment.race_order_segment || raceOrderOverrideGroupIds(segment).length > 0;
+  const preferred = segments.filter((segment) => isForRanking(segment) || segment.distance);
+  const timed = timedSegments([...preferred, ...segments], race);
+  const uncombined = segments.length > MAX_UNFILTERED_SEGMENTS ? withoutCombined(timed) : timed;
   return segments.filter(
     (segment) =>
-      segment.race_order_segment ||
-      segment.distance ||
-      raceOrderOverrideGroupIds(segment).length > 0 ||
-      uncombined.has(segment),
+      isForRanking(segment) || uncombined.includes(segment) || (segment.distance && timed.includes(segment)),
   );
 }
