@@ -38,7 +38,8 @@ const card = () => page.getByRole('article');
 const shows = (text: string) => card().getByText(text, { exact: true }).waitFor();
 
 async function choose(entry: string) {
-  await card().getByRole('button', { name: 'More' }).click();
+  // With the keyboard, because the Device Spy may cover the button.
+  await card().getByRole('button', { name: 'More' }).press('Enter');
   await page.getByRole('menuitem', { name: entry }).click();
 }
 
@@ -118,6 +119,8 @@ it('fetches the readings that a reader made while it was disconnected', async ()
   await choose('Purge passings');
   await button('Accept').click();
   await shows('0');
+  // Questions appear above the Device Spy.
+  await choose('Device Spy');
   await choose('Remove from race');
   await button('Accept').click();
   await page.getByText('No devices assigned to the event').waitFor();

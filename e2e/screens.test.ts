@@ -173,6 +173,12 @@ const visibleNames = (display: Page) =>
     return names.filter(isVisible).map((name) => name.textContent);
   });
 
+/** Returns one item if the headings and all rows have the same column widths. */
+const columnWidths = (display: Page) =>
+  display
+    .locator('.low-res-row')
+    .evaluateAll((rows) => [...new Set(rows.map((row) => getComputedStyle(row).gridTemplateColumns))]);
+
 testOnNetwork(
   'shows the expected participants on every screen, in landscape and portrait',
   { timeout: 300_000 },
@@ -223,6 +229,12 @@ testOnNetwork(
         await expect
           .poll(() => visibleNames(display), { message: `${name} at ${width} by ${height}`, timeout: 15_000 })
           .toEqual(expect.arrayContaining(names));
+      }
+      if (screen.low_res) {
+        await display.setViewportSize({ width: 192, height: 96 });
+        await expect
+          .poll(() => columnWidths(display), { message: `${name} on a small LED wall` })
+          .toHaveLength(1);
       }
       await display.close();
     }

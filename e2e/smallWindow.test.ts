@@ -47,6 +47,11 @@ it('keeps clocks, fields, tabs and buttons reachable in a small window', async (
   await expect.poll(() => overlap(button('Publish'), page.getByRole('timer'))).toBe(false);
   await expect.poll(isFieldUncovered).toBe(true);
 
+  await page.setViewportSize({ width: 800, height: 614 });
+  const search = page.getByRole('textbox', { name: 'Search' });
+  await expect.poll(async () => (await edges(search)).right).toBeLessThan(800);
+  await page.setViewportSize({ width: 1093, height: 614 });
+
   for (const [area, entry] of [
     ['Settings', null],
     ['Results', NAME],
