@@ -56,8 +56,14 @@ export async function passingsPage(
     .flatMap((latest) => latest.sorted())
     .slice(from, end)
     .map((passing) => passingRecord(store, passing));
-  const page = { items, total_count, receipt_count: total_count, offset: from, limit: limit ?? total_count };
-  return { ...page, newest: newest ?? newestStored?.passing_token };
+  return {
+    items,
+    total_count,
+    receipt_count: total_count,
+    offset: from,
+    limit: limit ?? total_count,
+    newest: newest ?? newestStored?.passing_token,
+  };
 }
 
 /** Passings are added roughly from newest to oldest, so most of them need only one comparison. */
