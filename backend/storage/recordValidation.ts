@@ -89,6 +89,7 @@ const PARTS_OF_FACTS = {
     until: 'String!',
     kept_until: 'String',
     counted_until: 'String',
+    left_to_list: 'Boolean',
     replaced_by: 'String',
     back_at: 'String',
   } satisfies Facts<FormerWearer>,

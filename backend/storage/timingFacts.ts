@@ -107,6 +107,11 @@ export interface FormerWearer {
    * the participant until they are processed again.
    */
   counted_until?: string;
+  /**
+   * Set if a new table assigned the chip to nobody, so that it went to the participant who has it in an imported list.
+   * The list may contain last year's chips.
+   */
+  left_to_list?: boolean;
   /** The chip that replaced this one. From then on, readings of the old chip no longer belong to the participant. */
   replaced_by?: string;
   /**

@@ -26,25 +26,31 @@ export function recordWearers(draft: TimingDraft): ReadonlySet<string> {
   const { chips, bibs } = changedCarriers(draft);
   const given = [...chips].flatMap((chip): GivenChip[] => {
     const [from, to] = [wearerNow(store, chip), wearerNow(draft, chip)];
-    return from?.participant_token === to?.participant_token ? [] : [{ chip, from, to }];
+    if (from?.participant_token === to?.participant_token) return [];
+    return [{ chip, from, to, left_to_list: isLeftToList(draft, chip, to) }];
   });
   const until = wallClockNow();
   const others = otherChips(draft, given);
-  for (const { chip, from, to } of given) {
+  for (const { chip, from, to, left_to_list } of given) {
     const wearers = [...draft.formerWearersOf(chip)];
     if (from) {
       const { participant_token } = from;
       const other = others.get(participant_token);
-      // A participant may wear two chips. They only wear the other one if nobody else gets this one, or if a mistake is
+      // A participant may wear two chips. They only wear the other one if this one was removed, or if a mistake is
       // corrected: somebody else had one of the two chips before, and the new wearer has already started.
       const hadOtherWearers = [chip, other ?? ''].some((each) => draft.formerWearersOf(each).length > 0);
-      const isReplaced = !to || (hadOtherWearers && hasStarted(draft, to, until));
-      wearers.push({ participant_token, until, replaced_by: isReplaced ? other : undefined });
+      const isCorrected = hadOtherWearers && !left_to_list && hasStarted(draft, to, until);
+      // The chip was not removed if the table of the next race assigns it to a bib that nobody has yet.
+      const isRemoved = !to && !draft.referenceOfChip(chip);
+      wearers.push({ participant_token, until, replaced_by: isRemoved || isCorrected ? other : undefined });
     }
     const last = wearers.pop();
     if (!last) continue;
     const isBack = last.participant_token === to?.participant_token;
-    if (!isBack) wearers.push(to ? handedTo(draft, chip, last, to) : last);
+    if (!isBack) {
+      const record = left_to_list ? { ...last, left_to_list } : last;
+      wearers.push(to ? handedTo(draft, chip, record, to) : record);
+    }
     // Participants who get their own chip back are treated as if they had always worn it, unless they were read with
     // another chip in between.
     else if (hasRunWithOther(draft, last)) wearers.push({ ...last, back_at: until });
@@ -64,6 +70,14 @@ interface GivenChip {
   chip: string;
   from: StoredParticipant | undefined;
   to: StoredParticipant | undefined;
+  /** If so, no mistake is corrected, because the list may contain last year's chips. */
+  left_to_list: boolean;
+}
+
+/** Whether a new table assigns the chip to nobody, so that it goes to the participant who has it in an imported list. */
+function isLeftToList(draft: TimingDraft, chip: string, to: StoredParticipant | undefined): boolean {
+  if (!to || !draft.changedReferences.has(chip)) return false;
+  return to.chip_taken_from === undefined && !draft.participantByBib(draft.referenceOfChip(chip)?.bib);
 }
 
 /** Returns, for each participant who lost one of several chips, a chip that they still wear. */
@@ -113,8 +127,9 @@ function changedCarriers({ store, changedParticipants, changedReferences }: Timi
  * participant had the old chip by mistake.
  */
 function* recordReplaced(draft: TimingDraft, given: readonly GivenChip[], now: string): Generator<string> {
-  const isKnown = ({ to }: GivenChip) => draft.store.participants.has(to?.participant_token ?? '');
-  const newChips = new Map(given.filter(isKnown).map((each) => [each.to!.participant_token, each.chip]));
+  const isAssigned = ({ to, left_to_list }: GivenChip) =>
+    !left_to_list && draft.store.participants.has(to?.participant_token ?? '');
+  const newChips = new Map(given.filter(isAssigned).map((each) => [each.to!.participant_token, each.chip]));
   if (newChips.size === 0) return;
   const spares = spareChips(draft, given);
   const changed = new Set(given.map(({ chip }) => chip));

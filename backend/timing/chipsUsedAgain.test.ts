@@ -47,6 +47,7 @@ interface RaceDay {
 
 const CLOSED = ['11:00 close morning', '13:00 close noon'];
 const EVENING = '17:00 table evening';
+const LAST_YEAR = ['08:30 entry 11 B', '08:31 entry 12 C', '08:32 entry 13 A'];
 const CROSSWISE = { 11: ['B', 'B', 'B'], 12: ['A', 'A', 'A'] };
 
 const DAYS: Record<string, RaceDay> = {
@@ -73,6 +74,17 @@ const DAYS: Record<string, RaceDay> = {
   },
   'a wrong table is corrected during the race': {
     steps: ['09:30 table 12 11 13', '10:30 table morning', '11:30 table noon', EVENING],
+  },
+  'a wrong table is cleared during the race, because the participants have their chips in a list': {
+    steps: ['09:30 table 12 11 13', '10:30 table', ...CLOSED, '11:30 table noon', EVENING],
+    hasOwnChips: true,
+  },
+  'a wrong table is cleared before the race is opened, because the participants have their chips in a list': {
+    steps: [
+      ...['08:50 close morning', '09:30 table 12 11 13', '09:40 table', '09:50 open morning'],
+      ...[...CLOSED, '11:30 table noon', EVENING],
+    ],
+    hasOwnChips: true,
   },
   "two participants wear each other's chips, and the operator corrects that": {
     steps: ['10:10 chip 11', '10:11 chip 12 A', '10:12 chip 11 B', ...CLOSED, '11:30 table noon', EVENING],
@@ -158,6 +170,15 @@ const DAYS: Record<string, RaceDay> = {
   },
   "the evening table is stored during the noon race, whose participants also have last year's chips": {
     steps: ['09:10 list 21 22 23', ...CLOSED, '11:30 table noon', '12:10 table evening'],
+  },
+  'the next table is stored during the race, and nobody has its bibs yet': {
+    steps: ['09:10 list 11 12 13', '10:10 table 91 92 93', ...CLOSED, '11:30 table noon', EVENING],
+  },
+  'the next table leaves out chips that other participants of the closed race had last year': {
+    steps: [...LAST_YEAR, ...CLOSED, '11:10 only X 21', '11:30 table noon', EVENING],
+  },
+  'the next table assigns chips that other participants had last year to bibs that nobody has yet': {
+    steps: [...LAST_YEAR, ...CLOSED, '11:10 table 91 92 93', '11:30 table noon', EVENING],
   },
   'a chip is replaced after the next table was stored': {
     steps: ['10:10 table noon', '10:30 chip 11 X', ...CLOSED, EVENING],
@@ -280,6 +301,7 @@ const OPERATOR: Record<string, (day: Pick<Day, 'call' | 'store'>, ...words: stri
     }),
   start: (day, race_token, time) =>
     day.call('SaveRace', { race_token, race: { start_timestamp: at(time!) } }),
+  open: (day, race_token) => day.call('SaveRace', { race_token, race: { process_passings: true } }),
   close: (day, race_token) => day.call('SaveRace', { race_token, race: { process_passings: false } }),
   chip: (day, participant_token, chip = '') =>
     day.call('SaveParticipantInfo', { participant: { participant_token, chip } }),

@@ -178,7 +178,16 @@ function wearersOf(draft: TimingDraft, chip: string): Wearer[] {
     since = record.back_at ?? record.until;
   }
   const participant = wearerNow(draft, chip);
-  return participant ? [...wearers, { participant, since }] : wearers;
+  if (participant) wearers.push({ participant, since });
+  // Participants of a closed race who only have the chip in a list may have worn it last year, but not in this race.
+  const isListed = (index: number) => wearers[index - 1]?.record?.left_to_list;
+  return wearers.filter((wearer, index) => !isListed(index) || !hadRun(draft, wearer));
+}
+
+/** Whether the participant's race had started and was already closed when they got the chip. */
+function hadRun(draft: TimingDraft, { participant, since }: Wearer): boolean {
+  const race = draft.race(participant?.race_token);
+  return race !== undefined && hasStarted(draft, participant, since) && !wasOpenAt(race, since);
 }
 
 /** Ignores participants who had the chip by mistake if a later wearer had already started. */
