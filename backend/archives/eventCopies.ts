@@ -3,8 +3,7 @@ import { isLocalReader } from '../../renderer/domain/rules/deviceRecord';
 import { archiveOf, NO_PASSINGS, type ArchivedEvent, type WholeEvent } from '../storage/eventArchive';
 import type { StoredDevice, StoredEvent, StoredParticipant } from '../storage/records';
 import { withoutSwitches } from '../storage/switches';
-import { withStatusOfPassings } from '../timing/participantStatus';
-import { NOT_RUN } from '../timing/resets';
+import { NOT_RUN, withoutRun } from '../timing/resets';
 
 const NO_REFERENCES: Partial<StoredEvent> = {
   chip_bib_reference_loaded: false,
@@ -61,10 +60,9 @@ function beforeTheStart({ event, lists }: ArchivedEvent): ArchivedEvent {
       races: lists.races?.map((race) => ({ ...race, ...NOT_RUN, process_passings: false })),
       checkpoints: lists.checkpoints?.map(withoutSwitches),
       participants: lists.participants?.map((participant) => ({
-        ...withStatusOfPassings(participant),
+        ...withoutRun(participant),
         penalty_or_reward_time_seconds: null,
         penalty_or_reward_reason: null,
-        tt_initial_section_missing: null,
       })),
     },
   };

@@ -18,7 +18,12 @@ export const NOT_RUN: Partial<StoredRace> & Required<RaceFacts> = {
   switches: [],
 };
 
-/** Penalties are kept. */
+/** The participant before the start of their race. Penalties are kept. */
+export const withoutRun = (participant: StoredParticipant): StoredParticipant => ({
+  ...withStatusOfPassings(participant),
+  tt_initial_section_missing: null,
+});
+
 export function resetRace(draft: TimingDraft, race: StoredRace): void {
   for (const passing of draft.store.passings.values()) {
     if (passing.race_token === race.race_token) draft.removePassing(passing.passing_token);
@@ -37,7 +42,8 @@ export function resetEvent(draft: TimingDraft): void {
 }
 
 function resetParticipant(draft: TimingDraft, participant: StoredParticipant) {
-  const { status, status_reason, not_started_since } = participant;
-  if (status === PARTICIPANT_STATUS.NOT_STARTED && !status_reason && !not_started_since) return;
-  draft.putParticipant(withStatusOfPassings(participant));
+  const { status, status_reason, not_started_since, tt_initial_section_missing } = participant;
+  const marks = [status_reason, not_started_since, tt_initial_section_missing];
+  if (status === PARTICIPANT_STATUS.NOT_STARTED && !marks.some(Boolean)) return;
+  draft.putParticipant(withoutRun(participant));
 }

@@ -284,6 +284,19 @@ test.each([
   },
 );
 
+test.each(['ResetRace', 'ResetEvent'])(
+  'expects the reading before the first lap again after "%s"',
+  async (reset) => {
+    const day = await raceDay({ ...LAPS, target_laps: 5, initial_finish_crossing: true }, [
+      { bib: 'A', tt_initial_section_missing: true },
+    ]);
+    expect(await day.control(reset)).toBe('SUCCESS');
+    await day.control('SaveRace', { race: { start_timestamp: at('10:00:00') } });
+    await day.read('EA G 10:01:00', 'EA G 10:11:00');
+    expect(await day.results()).toEqual(['A - 660000 600000']);
+  },
+);
+
 test("reports the leader's completed laps as the race's progress", async () => {
   const day = await raceDay({ ...LAPS, target_laps: 2 }, [{ bib: 'A' }]);
   await day.read('EA G 10:10:00', 'EA X 10:15:00');
