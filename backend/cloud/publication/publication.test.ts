@@ -386,6 +386,26 @@ test('publishes only the lists that contain a deleted participant', async () => 
   await expect.poll(() => names('R')).not.toContain('Cid');
 });
 
+test('does not publish a team cup again when a participant is deleted from one of its former races', async () => {
+  const day = await twoRaces();
+  for (const bib of ['1', '2', '3']) await day.change(bib, { team: 'Owls' });
+  await day.read('E1 F 10:40:00', 'E2 F 10:41:00', 'E3 F 10:42:00');
+  const save = (fields: object) =>
+    day.call('SaveTeamCup', { team_cup: { ...createDefaultTeamCup(), name: 'Clubs', ...fields } });
+  const { id } = (await save({ raceRules: [{ raceToken: 'R' }, { raceToken: 'Q' }] })) as { id: string };
+  const publish = () => day.call('MakeTeamCupPublicationWithCore', { team_cup_id: id });
+  await publish();
+  const raceRules = [{ raceToken: 'R' }];
+  await save({ id, raceRules });
+  await publish();
+
+  // The operator has not published this change yet.
+  await save({ id, raceRules, scoringRules: { mode: 'TIME' } });
+  await day.delete('Dee');
+  await pause();
+  expect((await day.rows('team_cup', id))[0]).toBe('1|Owls|6');
+});
+
 test('publishes group places only for groups that have their own ranking', async () => {
   const relay = { group_id: 'Relay', group_ids: ['Relay', 'VIP'] };
   const day = await publishedDay(CLASSICAL, [

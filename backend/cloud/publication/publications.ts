@@ -243,8 +243,13 @@ export class Publications {
 
   async #sendTeamCups(store: EventStore, source: PublicationSource, team_cup_ids: string[]) {
     if (team_cup_ids.length === 0) return null;
+    const { formerRaces } = this.#follow(store);
+    const before = team_cup_ids.map((id) => [id, formerRaces.get(id)] as const);
     const answer = await this.#parts.readModels.query(store, 'publicStandings', { team_cup_ids });
-    return this.#send(store, 'team_cup', source, team_cup_ids, answer);
+    const count = await this.#send(store, 'team_cup', source, team_cup_ids, answer);
+    // If a cup was changed in the meantime, the new standings may still be based on its former races.
+    for (const [id, races] of before) if (formerRaces.get(id) === races) formerRaces.delete(id);
+    return count;
   }
 
   async #send(
