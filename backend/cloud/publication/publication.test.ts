@@ -42,6 +42,7 @@ async function publishedDay(...race: RaceDayArguments) {
   return {
     ...day,
     save,
+    resetEvent: () => cloud.ask(`mutation { resetEvent(event_token: "${event_token}") }`),
     page,
     rows: async (list: string, of?: string) =>
       [...(await page(list, of)).matchAll(/<tr><td[^>]*>(.*?)<\/td><\/tr>/g)].map(([, row]) =>
@@ -223,6 +224,11 @@ test('publishes changes automatically, even after a cloud outage or a restart', 
   await day.control('ResetRace');
   skipAhead(10);
   await expect.poll(() => day.page('')).not.toContain('Results');
+
+  await day.resetEvent();
+  expect(await day.rows('participants')).toEqual([]);
+  skipAhead(10);
+  await expect.poll(() => day.rows('participants')).toHaveLength(2);
 });
 
 const MANUAL = { ...AUTOMATIC, enabled: false };
@@ -355,7 +361,7 @@ test('keeps the lists private after a reset of the event, even if one of them wa
   await day.control('MakeAthletesPublicationWithCore');
   let reset: Promise<unknown> | undefined;
   interruptNextList(async (send) => {
-    reset = cloud.ask(`mutation { resetEvent(event_token: "${day.event_token}") }`);
+    reset = day.resetEvent();
     await pause();
     return send();
   });

@@ -90,7 +90,7 @@ export class PublicationState {
     return this.countdown ? [] : [...new Set([...this.#owed, ...this.#dirty])];
   }
 
-  /** Gives the operator time to turn automatic publication off again. */
+  /** Nothing is published automatically for the next few seconds. */
   postpone(): void {
     this.#notBefore = performance.now() + DEBOUNCE_MS;
   }
@@ -141,10 +141,13 @@ export class PublicationState {
   }
 
   /** Waits for running publications. Otherwise, their lists would become public again after the reset. */
-  withdraw(): Promise<unknown> {
+  withdraw(races: readonly string[]): Promise<unknown> {
     this.#queue = this.#queue.then(() => {
       this.public.clear();
       this.#owed.clear();
+      this.mark(races, 'races', races.length);
+      // The cloud must delete the public lists first.
+      this.postpone();
     });
     return this.#queue;
   }

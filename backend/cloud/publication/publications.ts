@@ -169,10 +169,15 @@ export class Publications {
     return (await this.#run(store, 'results', 'MANUAL', [cupId], send)) !== null;
   }
 
-  /** Must be called when an event is reset, before the cloud deletes all of its public lists. */
+  /**
+   * Must be called when an event is reset, before the cloud deletes all of its public lists. Automatic publication then
+   * publishes its lists again.
+   */
   async withdraw(store: EventStore): Promise<void> {
+    if (!isPublished(store)) return;
     const { states } = this.#follow(store);
-    await Promise.all(PUBLICATION_KINDS.map((kind) => states[kind].withdraw()));
+    const races = [...store.races.keys()];
+    await Promise.all(PUBLICATION_KINDS.map((kind) => states[kind].withdraw(races)));
     this.#saveState(store);
   }
 
