@@ -83,20 +83,21 @@ export const resetResolvers: Resolvers = {
       // Only the cloud can withdraw published data.
       if (store.event.status === EVENT_STATUS.PUBLISHED && !context.caller.isWeb)
         return 'A published event cannot be reset.' satisfies RefusalReason;
-      await timing.preparation.during(event_token, {}, async () => {
-        await removeInSteps(context, store);
-        const draft = new TimingDraft(store);
-        resetEvent(draft);
-        await timing.saveSettings(draft, nextGeneration(store));
-      });
-      publisher.publish(
-        'raceReset',
-        { event_token, race_token: null, reset_scope: 'event-reset' },
-        { event_token },
-      );
-      for (const race of store.races.values()) timing.notifier.notifyRace(store, race, CLEARED);
       // The cloud deletes the public lists after this response.
-      await publications.withdraw(store);
+      await publications.duringReset(store, async () => {
+        await timing.preparation.during(event_token, {}, async () => {
+          await removeInSteps(context, store);
+          const draft = new TimingDraft(store);
+          resetEvent(draft);
+          await timing.saveSettings(draft, nextGeneration(store));
+        });
+        publisher.publish(
+          'raceReset',
+          { event_token, race_token: null, reset_scope: 'event-reset' },
+          { event_token },
+        );
+        for (const race of store.races.values()) timing.notifier.notifyRace(store, race, CLEARED);
+      });
       return 'SUCCESS';
     },
 

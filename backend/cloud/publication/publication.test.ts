@@ -374,6 +374,21 @@ test('keeps the lists private after a reset of the event, even if one of them wa
   expect(await day.page('')).toContain('No list has been published yet');
 });
 
+test('sends a list after the reset of the event if the operator publishes it during the reset', async () => {
+  const day = await twoRaces();
+  const { timing } = backend.backend;
+  const saveSettings = timing.saveSettings.bind(timing);
+  let published: Promise<unknown> | undefined;
+  vi.spyOn(timing, 'saveSettings').mockImplementationOnce(async (...settings) => {
+    published = day.control('MakeAthletesPublicationWithCore');
+    await pause();
+    return saveSettings(...settings);
+  });
+  expect(await day.resetEvent()).toBe('SUCCESS');
+  expect(await published).toBe('SUCCESS');
+  expect(await day.rows('participants')).toHaveLength(3);
+});
+
 test('publishes only the lists that contain a deleted participant', async () => {
   const day = await twoRaces();
   const names = async (race: string) =>

@@ -140,16 +140,24 @@ export class PublicationState {
     return done;
   }
 
-  /** Waits for running publications. Otherwise, their lists would become public again after the reset. */
-  withdraw(races: readonly string[]): Promise<unknown> {
-    this.#queue = this.#queue.then(() => {
-      this.public.clear();
-      this.#owed.clear();
-      this.mark(races, 'races', races.length);
-      // The cloud must delete the public lists first.
-      this.postpone();
-    });
+  /** Resolves when all publications that were requested so far have ended. */
+  get idle(): Promise<unknown> {
     return this.#queue;
+  }
+
+  /** Publications that are requested from now on only start when `work` has ended. */
+  waitFor(work: Promise<unknown>): void {
+    this.#queued += 1;
+    this.#queue = Promise.allSettled([this.#queue, work]).finally(() => (this.#queued -= 1));
+  }
+
+  /** Must be called before the cloud deletes all public lists. The lists of these races then have to be sent again. */
+  withdraw(races: readonly string[]): void {
+    this.public.clear();
+    this.#owed.clear();
+    this.mark(races, 'races', races.length);
+    // Otherwise, the cloud might delete the new lists.
+    this.postpone();
   }
 
   async #publish(source: PublicationSource, subjects: readonly string[], send: () => Promise<number | null>) {

@@ -170,14 +170,18 @@ export class Publications {
   }
 
   /**
-   * Must be called when an event is reset, before the cloud deletes all of its public lists. Automatic publication then
-   * publishes its lists again.
+   * Runs the reset of an event, after which the cloud deletes all of its public lists. If the operator publishes a list
+   * during the reset, it is sent afterwards. Automatic publication also sends its lists again.
    */
-  async withdraw(store: EventStore): Promise<void> {
-    if (!isPublished(store)) return;
-    const { states } = this.#follow(store);
-    const races = [...store.races.keys()];
-    await Promise.all(PUBLICATION_KINDS.map((kind) => states[kind].withdraw(races)));
+  async duringReset(store: EventStore, reset: () => Promise<void>): Promise<void> {
+    if (!isPublished(store)) return reset();
+    const states = Object.values(this.#follow(store).states);
+    // Lists that are still being sent would become public again after the reset.
+    const isReset = Promise.all([reset(), ...states.map((state) => state.idle)]).then(() => {
+      for (const state of states) state.withdraw([...store.races.keys()]);
+    });
+    for (const state of states) state.waitFor(isReset);
+    await isReset;
     this.#saveState(store);
   }
 
