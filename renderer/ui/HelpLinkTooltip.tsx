@@ -35,5 +35,5 @@ export function HelpLinkTooltip({
       )}
     </Box>
   );
-  return <Tooltip title={help} {...tooltip} />;
+  return <Tooltip disableInteractive={!tooltipLink} title={help} {...tooltip} />;
 }

@@ -178,7 +178,7 @@ interface LapsSwitchProps extends PartProps {
 
 function LapsSwitch({ dialog, field, label, tooltip, disabled }: LapsSwitchProps) {
   return (
-    <Tooltip describeChild disableInteractive title={tooltip}>
+    <Tooltip describeChild title={tooltip}>
       <FormControlLabel
         disabled={disabled}
         label={label}

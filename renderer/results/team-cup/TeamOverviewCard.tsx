@@ -45,7 +45,6 @@ export function TeamOverviewCard({ team, tone, reasons = [], exclusions, onClick
     <Box role="listitem" sx={cardStyle(tone)}>
       <Tooltip
         describeChild
-        disableInteractive
         enterDelay={600}
         title={stats.rosterCount > 0 && <Members members={stats.memberProfiles} />}
       >

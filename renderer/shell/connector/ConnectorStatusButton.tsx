@@ -48,6 +48,7 @@ export function ConnectorStatusButton() {
     <Tooltip
       arrow
       describeChild
+      disableInteractive={false}
       placement="top"
       title={panel}
       open={isOpen}

@@ -57,6 +57,7 @@ function CloudSyncControl(props: CloudSyncStatusProps) {
       <Tooltip
         title={summary}
         arrow
+        disableInteractive={false}
         placement="top"
         leaveDelay={500}
         open={hovered && !detailsOpen}

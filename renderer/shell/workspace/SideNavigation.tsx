@@ -101,8 +101,8 @@ function RailButton({
   );
   if (disabled) return button;
   return (
-    // The heading of the open menu shows the same text. The tooltip must not block the tabs beside it.
-    <Tooltip title={highlighted ? '' : t(label)} placement="right" arrow disableInteractive>
+    // The heading of the open menu shows the same text.
+    <Tooltip title={highlighted ? '' : t(label)} placement="right" arrow>
       {button}
     </Tooltip>
   );

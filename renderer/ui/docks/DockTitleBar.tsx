@@ -37,7 +37,7 @@ interface DockButtonProps extends IconButtonProps {
 
 export function DockButton({ label, icon: Icon, ...button }: DockButtonProps) {
   return (
-    <Tooltip title={label} disableInteractive>
+    <Tooltip title={label}>
       <IconButton size="small" {...button}>
         <Icon sx={{ fontSize: 18 }} />
       </IconButton>

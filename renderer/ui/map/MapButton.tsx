@@ -12,7 +12,7 @@ interface MapButtonProps {
 
 export function MapButton({ label, icon: Icon, highlighted, ...button }: MapButtonProps) {
   return (
-    <Tooltip describeChild disableInteractive title={label}>
+    <Tooltip describeChild title={label}>
       <span>
         <IconButton aria-label={label} color={highlighted ? 'primary' : 'default'} {...button}>
           <Icon fontSize="small" />

@@ -62,6 +62,9 @@ export const componentStyles: ThemeOptions['components'] = {
   },
   MuiPopover: { styleOverrides: { root: aboveNotices } },
   MuiTooltip: {
+    // Tooltips can cover buttons, so clicks go through them. A tooltip that contains a link or a button has to turn this
+    // off.
+    defaultProps: { disableInteractive: true },
     styleOverrides: {
       tooltip: { backgroundColor: '#161616', border: '1px solid #505050', fontSize: '0.75rem' },
       arrow: { color: '#505050' },

@@ -220,7 +220,7 @@ function Folding({ summary, children }: { summary: string; children: ReactNode }
 
 function PlayerButton({ label, ...button }: IconButtonProps & { label: string }) {
   return (
-    <Tooltip describeChild disableInteractive title={label}>
+    <Tooltip describeChild title={label}>
       <span>
         <IconButton size="small" aria-label={label} {...button} />
       </span>

@@ -33,7 +33,7 @@ export function RaceClockTile({ race, now, ambient, index }: RaceClockTileProps)
   const tint = alpha(color, ambient ? 0.3 : 0.12);
 
   return (
-    <Tooltip describeChild disableInteractive placement="left" title={t(raceClockTooltip(state))}>
+    <Tooltip describeChild placement="left" title={t(raceClockTooltip(state))}>
       <Box
         component="li"
         sx={{

@@ -62,7 +62,7 @@ export function ActionHeadline({ action, text, hasChip = true, children }: Actio
   return (
     <Box sx={{ display: 'flex', alignItems: 'center', gap: 1 }}>
       <ActionBadge action={action} />
-      <Tooltip title={text} describeChild disableInteractive>
+      <Tooltip title={text} describeChild>
         <Typography variant="body2" noWrap sx={{ fontWeight: 700 }}>
           {text}
         </Typography>
