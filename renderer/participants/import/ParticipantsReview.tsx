@@ -61,8 +61,8 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
             names={conflicts.raceChanges}
           />
           <Names
-            text="Start times from the old race that also apply in the new race: {{names}}"
-            names={conflicts.keptStartTimes}
+            text="Start times and waves from the old race that also apply in the new race: {{names}}"
+            names={conflicts.keptStarts}
           />
           <Names
             text="New bibs that the event already has with different leading zeros: {{names}}"

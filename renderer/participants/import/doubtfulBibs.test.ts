@@ -13,7 +13,7 @@ const NONE = {
   duplicatePersons: [],
   withOtherChips: [],
   raceChanges: [],
-  keptStartTimes: [],
+  keptStarts: [],
   differentZeros: [],
 };
 
@@ -76,31 +76,33 @@ it.each([
     conflicts: { differentZeros: ['10 Di Fox'] },
   },
 ])('reports $what', ({ stored, listed, conflicts }) => {
-  expect(doubtfulBibs(people(listed, null), 'A', people(stored, 'A'))).toEqual({ ...NONE, ...conflicts });
+  expect(doubtfulBibs(people(listed, null), 'A', people(stored, 'A'), [])).toEqual({ ...NONE, ...conflicts });
 });
 
 it('reports bibs that belong to another person in another race', () => {
   const stored = people(['1 Bo Ray', '2 Ann Lee'], 'A');
   const listed = people(['1 Cy Day', '12 Ann Lee'], 'B');
-  expect(doubtfulBibs(listed, null, stored)).toEqual({ ...NONE, raceChanges: ['1 Bo Ray'] });
+  expect(doubtfulBibs(listed, null, stored, [])).toEqual({ ...NONE, raceChanges: ['1 Bo Ray'] });
 });
 
 it('reports participants whom the import would move to another race', () => {
-  const individual_start_time = '10:12:00';
+  const start = { individual_start_time: '10:12:00', group_id: 'Wave 2' };
   const stored = [
     ...people(['30 Ann Lee', '4 Bo Ray', '5 Cy Day', '6 Di Fox'], 'A'),
     // This list contains two races, so it is treated as a list of the whole event.
     ...people(['7 Flo Kay'], 'C'),
   ];
   const listed = [
-    ...people(['316 Ann Lee', '4 Bo Ray', '5 Ed Orr', '317 Flo Kay'], 'B'),
+    ...people(['316 Ann Lee', '4 Bo Ray', '5 Ed Orr', '317 Flo Kay', '8 Gil Poe'], 'B'),
     ...people(['6 Di Fox'], 'A'),
   ];
-  const starters = stored.map((person) => ({ ...person, individual_start_time }));
-  expect(doubtfulBibs(listed, null, starters)).toEqual({
+  const walkers = people(['8 Gil Poe'], 'A').map((person) => ({ ...person, group_id: 'Walkers' }));
+  const participants = [...stored.map((person) => ({ ...person, ...start })), ...walkers];
+  const groups = [{ label: 'Wave 2', time_difference: -600 }, { label: 'Walkers' }];
+  expect(doubtfulBibs(listed, null, participants, groups)).toEqual({
     ...NONE,
     duplicatePersons: ['Ann Lee (30, 316)', 'Flo Kay (7, 317)'],
-    raceChanges: ['4 Bo Ray', '5 Cy Day'],
-    keptStartTimes: ['4 Bo Ray (10:12:00)'],
+    raceChanges: ['4 Bo Ray', '5 Cy Day', '8 Gil Poe'],
+    keptStarts: ['4 Bo Ray (10:12:00, Wave 2)'],
   });
 });

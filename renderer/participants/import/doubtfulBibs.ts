@@ -1,10 +1,11 @@
-import type { NewParticipantInfoInput, Participant } from '../../domain/generated/records';
+import type { Group, NewParticipantInfoInput, Participant } from '../../domain/generated/records';
+import { groupTimeDifferenceSeconds } from '../../domain/results/builderPrimitives';
 import { chipKey } from '../../domain/rules/chipKey';
 import { fullName, hasSameName, mayBeSame, nameKey } from '../../domain/rules/personNames';
 
 type Wearer = Pick<
   Participant,
-  'bib' | 'chip' | 'race_token' | 'name' | 'lastname' | 'individual_start_time'
+  'bib' | 'chip' | 'race_token' | 'name' | 'lastname' | 'group_id' | 'individual_start_time'
 >;
 type Named = Pick<Wearer, 'bib' | 'name' | 'lastname'>;
 
@@ -18,6 +19,7 @@ export function doubtfulBibs(
   rows: readonly NewParticipantInfoInput[],
   race_token: string | null,
   stored: readonly Wearer[],
+  groups: readonly Group[],
 ) {
   const wearers = new Map(stored.map((wearer) => [wearer.bib, wearer]));
   const numbers = new Set(stored.map(({ bib }) => withoutZeros(bib)));
@@ -46,8 +48,8 @@ export function doubtfulBibs(
      * number its bibs from 1.
      */
     raceChanges: [] as string[],
-    /** Participants who would change races but keep the start time of their old race. */
-    keptStartTimes: [] as string[],
+    /** Participants who would change races but keep the start time or wave of their old race. */
+    keptStarts: [] as string[],
     /** Bibs that differ from a stored bib only in leading zeros. The import would register the participant twice. */
     differentZeros: [] as string[],
   };
@@ -64,13 +66,13 @@ export function doubtfulBibs(
     if (chip && listedChip && chip !== listedChip) {
       conflicts.withOtherChips.push(`${labelOf(wearer)} (${chip} → ${listedChip})`);
     }
-    const { race_token: from, individual_start_time: start } = wearer;
+    const { race_token: from, individual_start_time: start, group_id: group } = wearer;
     const isOther = !isSame && (namesake !== undefined || !mayBeSame(row, wearer));
     if (from && raceOf(row) && from !== raceOf(row)) {
       conflicts.raceChanges.push(labelOf(wearer));
-      if (start && !row.individual_start_time && !isOther) {
-        conflicts.keptStartTimes.push(`${labelOf(wearer)} (${start})`);
-      }
+      const isWave = groupTimeDifferenceSeconds(groups, group) !== 0;
+      const kept = [!row.individual_start_time && start, !row.group_id && isWave && group].filter(Boolean);
+      if (kept.length > 0 && !isOther) conflicts.keptStarts.push(`${labelOf(wearer)} (${kept.join(', ')})`);
     } else if (isOther) conflicts.reassignedBibs.push(`${labelOf(wearer)} → ${fullName(row)}`);
   }
   return conflicts;

@@ -83,8 +83,8 @@ export function useParticipantsImport(event_token: string, onClose: () => void) 
 
   const race_token = raceChoice === FROM_FILE ? null : raceChoice;
   const conflicts = useMemo(
-    () => doubtfulBibs(list.value.unique, race_token, stored.data?.getParticipantsList ?? []),
-    [list.value, race_token, stored.data],
+    () => doubtfulBibs(list.value.unique, race_token, stored.data?.getParticipantsList ?? [], groups),
+    [list.value, race_token, stored.data, groups],
   );
 
   async function sendList() {

@@ -181,17 +181,20 @@ it('warns if the participant would lose passings in the new race', async () => {
   expect(stored).toMatchObject({ race_token: 'S', city: 'Faro' });
 });
 
-it('asks whether a participant keeps their start time in another race', async () => {
-  stored = { ...stored, individual_start_time: '10:12:00' };
+it('asks whether a participant keeps their start time and wave in another race', async () => {
+  getEventDataStore('E').setSlice('groups', [{ label: 'Wave 2', time_difference: -600 }]);
+  stored = { ...stored, individual_start_time: '10:12:00', group_id: 'Wave 2' };
   await client.refetchQueries({ include: 'active' });
   await choose(screen.getByLabelText('Race'), 'Trial');
   await press('Save');
   await screen.findByText(/keeps the start time 10:12:00 in "Trial"/);
+  await screen.findByText(/keeps the time difference of "Wave 2" in "Trial"/);
   await press('Cancel');
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull());
 
   await userEvent.clear(screen.getByLabelText('Individual start time'));
+  await userEvent.type(screen.getByLabelText('Groups'), '{Backspace}');
   await press('Save');
   await screen.findByText('All changes saved');
-  expect(stored).toMatchObject({ race_token: 'T', individual_start_time: null });
+  expect(stored).toMatchObject({ race_token: 'T', individual_start_time: null, group_id: null });
 });

@@ -91,6 +91,11 @@ function RaceChangeEffects({ warning }: { warning: RaceChangeWarning }) {
         'The participant keeps the start time {{time}} in "{{race}}". To start with that race, clear "Individual start time" as well.',
         { time: warning.kept_start_time, race },
       ),
+    warning.kept_wave &&
+      t(
+        'The participant keeps the time difference of "{{group}}" in "{{race}}". To start with that race, remove or replace this group as well.',
+        { group: warning.kept_wave, race },
+      ),
   ];
   return effects.map(
     (effect) =>

@@ -10,7 +10,8 @@ import { reportLocalRecalculation } from '../../data/live/eventDataPreparation';
 import { isMutationSuccess, isSaved } from '../../data/mutationResults';
 import { errorMessage } from '../../domain/formats/errorMessage';
 import type { SaveParticipantInfoInput } from '../../domain/generated/records';
-import { useEventRaces } from '../../domain/stores/useEventData';
+import { groupTimeDifferenceSeconds } from '../../domain/results/builderPrimitives';
+import { useEventGroups, useEventRaces } from '../../domain/stores/useEventData';
 import { showErrorToast, showSuccessToast } from '../../ui/toasts/toasts';
 import { PARTICIPANT_ACTION_REFETCH_QUERIES, showParticipantSaveError } from '../participantOperations';
 import { assessPassingsCompatibility, type PassingsCompatibility } from '../swap/passingsCompatibility';
@@ -22,11 +23,12 @@ const RACE_CHANGE_REFUSALS: Readonly<Record<string, string | undefined>> = {
 };
 
 /**
- * The operator has to confirm a race change if passings would no longer count or the old race's start time would still
- * apply.
+ * The operator has to confirm a race change if passings would no longer count, or if the start time or wave of the old
+ * race would still apply.
  */
 export interface RaceChangeWarning extends PassingsCompatibility {
   kept_start_time: string | null;
+  kept_wave: string | null;
   answer: (isConfirmed: boolean) => void;
 }
 
@@ -34,6 +36,7 @@ export interface RaceChangeWarning extends PassingsCompatibility {
 export function useParticipantSave(event_token: string) {
   const client = useApolloClient();
   const { races } = useEventRaces(event_token);
+  const { groups } = useEventGroups(event_token);
   const [sendRace] = useMutation(ChangeParticipantsRaceDocument, PARTICIPANT_ACTION_REFETCH_QUERIES);
   const [sendInfo] = useMutation(SaveParticipantInfoDocument, PARTICIPANT_ACTION_REFETCH_QUERIES);
   const [raceWarning, setRaceWarning] = useState<RaceChangeWarning | null>(null);
@@ -52,12 +55,14 @@ export function useParticipantSave(event_token: string) {
     ]);
     const targetRace = findRaceByToken(races, race_token) ?? { race_token };
     const assessment = assessPassingsCompatibility(passings.data?.getPassingsByParticipant, targetRace);
-    const stored = info.data?.getParticipantInfo?.individual_start_time;
-    const kept_start_time = (edited.individual_start_time === undefined && stored) || null;
-    if (assessment.incompatible_count === 0 && !kept_start_time) return true;
+    const { individual_start_time, group_id } = info.data?.getParticipantInfo ?? {};
+    const kept_start_time = (edited.individual_start_time === undefined && individual_start_time) || null;
+    const isInWave = groupTimeDifferenceSeconds(groups, group_id) !== 0;
+    const kept_wave = (edited.group_id === undefined && isInWave && group_id) || null;
+    if (assessment.incompatible_count === 0 && !kept_start_time && !kept_wave) return true;
 
     const isConfirmed = await new Promise<boolean>((answer) =>
-      setRaceWarning({ ...assessment, kept_start_time, answer }),
+      setRaceWarning({ ...assessment, kept_start_time, kept_wave, answer }),
     );
     setRaceWarning(null);
     return isConfirmed;

@@ -191,9 +191,9 @@ export const texts: Texts = {
     es: 'Personas que quedarían dos veces en el evento: {{names}}',
     pt: 'Pessoas que ficariam duas vezes no evento: {{names}}',
   },
-  'Start times from the old race that also apply in the new race: {{names}}': {
-    es: 'Horas de salida de la carrera anterior que también cuentan en la nueva: {{names}}',
-    pt: 'Horas de largada da corrida anterior que também contam na nova: {{names}}',
+  'Start times and waves from the old race that also apply in the new race: {{names}}': {
+    es: 'Horas de salida y oleadas de la carrera anterior que también cuentan en la nueva: {{names}}',
+    pt: 'Horas de largada e ondas da corrida anterior que também contam na nova: {{names}}',
   },
   'Chips that the list replaces: {{names}}': {
     es: 'Chips que la lista sustituye: {{names}}',

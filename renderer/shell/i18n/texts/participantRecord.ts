@@ -52,6 +52,11 @@ export const texts: Texts = {
       es: 'El participante conserva la hora de salida {{time}} en "{{race}}". Para que salga con esa carrera, borra también la "Hora de salida individual".',
       pt: 'O participante mantém a hora de largada {{time}} em "{{race}}". Para largar com essa corrida, apague também a "Hora de largada individual".',
     },
+  'The participant keeps the time difference of "{{group}}" in "{{race}}". To start with that race, remove or replace this group as well.':
+    {
+      es: 'El participante conserva la diferencia de tiempo de "{{group}}" en "{{race}}". Para que salga con esa carrera, quita o cambia también ese grupo.',
+      pt: 'O participante mantém a diferença de tempo de "{{group}}" em "{{race}}". Para largar com essa corrida, remova ou troque também esse grupo.',
+    },
   'Continue anyway': { es: 'Continuar igualmente', pt: 'Continuar assim mesmo' },
 
   'Participant status restored based on passings': {
