@@ -14,7 +14,8 @@ const line = { display: 'flex', flexWrap: 'wrap', alignItems: 'center', gap: 1 }
 
 export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
   const { t } = useTranslation();
-  const { list, progress, targets, matching, raceChoice, conflicts, chipsOfOtherBibs } = wizard;
+  const { list, progress, targets, matching, raceChoice, chipsOfOtherBibs } = wizard;
+  const { duplicatePersons, ...conflicts } = wizard.conflicts;
   const { participants, unique, withoutBib } = list;
   const figures = useMemo(() => reviewFigures(participants), [participants]);
   const chips = useMemo(() => repeatedChips(unique), [unique]);
@@ -51,10 +52,6 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
             text="Bibs that the list gives to a different person: {{names}}"
             names={conflicts.reassignedBibs}
           />
-          <Names
-            text="People who would be in the event twice: {{names}}"
-            names={conflicts.duplicatePersons}
-          />
           <Names text="Chips that the list replaces: {{names}}" names={conflicts.withOtherChips} />
           <Names
             text="Bibs from another race, whose participants are moved and overwritten: {{names}}"
@@ -71,6 +68,10 @@ export function ParticipantsReview({ wizard }: { wizard: ParticipantsImport }) {
           {t('To keep the data in the event, remove the row from the list.')}
         </Alert>
       )}
+      <NamesWarning
+        text="People who would be in the event twice: {{names}}. This is right if they take part in two races, or if two people have the same name. Otherwise, delete the participant with the old bib after the import."
+        names={duplicatePersons}
+      />
       {needsAttention && (
         <Alert severity="warning">
           {emailCount + phoneCount > 0 && (

@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest';
 import { doubtfulBibs } from './doubtfulBibs';
 
-/** "721 Ann Lee C721": bib, first and last name, chip. */
+/** "721 Ann Lee C721 1985": bib, first and last name, chip, year of birth. */
 const people = (texts: readonly string[], race_token: string | null) =>
   texts.map((text) => {
-    const [bib, name, lastname, chip] = text.split(' ');
-    return { bib: bib!, name, lastname, chip, race_token };
+    const [bib, name, lastname, chip, yob] = text.split(' ');
+    return { bib: bib!, name, lastname, chip, yob: yob ? Number(yob) : null, race_token };
   });
 
 const NONE = {
@@ -59,8 +59,8 @@ it.each([
   },
   {
     what: 'people with another bib, but no namesakes',
-    stored: ['959 Cy Day', '2 Ann Lee'],
-    listed: ['951 Cy Day', '2 Ann Lee', '3 Ann Lee'],
+    stored: ['959 Cy Day', '2 Ann Lee', '4 Bo Ray C4 1985'],
+    listed: ['951 Cy Day', '2 Ann Lee', '3 Ann Lee', '5 Bo Ray C5 2001'],
     conflicts: { duplicatePersons: ['Cy Day (959, 951)'] },
   },
   {

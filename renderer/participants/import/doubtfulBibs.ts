@@ -5,7 +5,7 @@ import { fullName, hasSameName, mayBeSame, nameKey } from '../../domain/rules/pe
 
 type Wearer = Pick<
   Participant,
-  'bib' | 'chip' | 'race_token' | 'name' | 'lastname' | 'group_id' | 'individual_start_time'
+  'bib' | 'chip' | 'race_token' | 'name' | 'lastname' | 'dob' | 'yob' | 'group_id' | 'individual_start_time'
 >;
 type Named = Pick<Wearer, 'bib' | 'name' | 'lastname'>;
 
@@ -13,6 +13,14 @@ const labelOf = (person: Named) => `${person.bib} ${fullName(person)}`.trim();
 
 /** Spreadsheets remove leading zeros. */
 const withoutZeros = (bib: string | null | undefined) => bib?.replace(/^0+(?=.)/, '');
+
+const birthYearOf = ({ dob, yob }: Pick<Wearer, 'dob' | 'yob'>) => Number(dob?.slice(0, 4)) || yob;
+
+/** Compares only the years, because many lists contain no full dates of birth. */
+function hasOtherBirthYear(row: NewParticipantInfoInput, wearer: Wearer): boolean {
+  const [listed, stored] = [birthYearOf(row), birthYearOf(wearer)];
+  return Boolean(listed && stored) && listed !== stored;
+}
 
 /** Finds rows that conflict with the stored participants, such as a bib that belongs to another person. */
 export function doubtfulBibs(
@@ -58,7 +66,12 @@ export function doubtfulBibs(
     const isSame = wearer !== undefined && hasSameName(row, wearer);
     const namesake = isSame ? undefined : displaced.get(nameKey(row));
     if (!wearer && numbers.has(withoutZeros(row.bib))) conflicts.differentZeros.push(labelOf(row));
-    else if (namesake && !listed.has(namesake.bib) && isCovered(namesake)) {
+    else if (
+      namesake &&
+      !listed.has(namesake.bib) &&
+      isCovered(namesake) &&
+      !hasOtherBirthYear(row, namesake)
+    ) {
       conflicts.duplicatePersons.push(`${fullName(row)} (${namesake.bib}, ${row.bib})`);
     }
     if (!wearer) continue;

@@ -187,10 +187,11 @@ export const texts: Texts = {
     es: 'Dorsales que la lista asigna a otra persona: {{names}}',
     pt: 'Números de peito que a lista atribui a outra pessoa: {{names}}',
   },
-  'People who would be in the event twice: {{names}}': {
-    es: 'Personas que quedarían dos veces en el evento: {{names}}',
-    pt: 'Pessoas que ficariam duas vezes no evento: {{names}}',
-  },
+  'People who would be in the event twice: {{names}}. This is right if they take part in two races, or if two people have the same name. Otherwise, delete the participant with the old bib after the import.':
+    {
+      es: 'Personas que quedarían dos veces en el evento: {{names}}. Es correcto si participan en dos carreras o si dos personas se llaman igual. Si no, elimina después de la importación al participante con el dorsal antiguo.',
+      pt: 'Pessoas que ficariam duas vezes no evento: {{names}}. Isso está certo se elas participam de duas corridas ou se duas pessoas têm o mesmo nome. Caso contrário, exclua depois da importação o participante com o número de peito antigo.',
+    },
   'Start times and waves from the old race that also apply in the new race: {{names}}': {
     es: 'Horas de salida y oleadas de la carrera anterior que también cuentan en la nueva: {{names}}',
     pt: 'Horas de largada e ondas da corrida anterior que também contam na nova: {{names}}',
