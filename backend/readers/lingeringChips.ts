@@ -32,7 +32,7 @@ const slotOf = (millis: number) => Math.floor(millis / STAY_READING_INTERVAL_MS)
  * readings.
  */
 export class LingeringChips {
-  /** The chip that was read most recently is last. */
+  /** By chip. The stay whose reading arrived last is at the end. */
   readonly #stays = new Map<string, Stay[]>();
 
   /** Returns the readings to store when the given reading arrives. */

@@ -21,6 +21,9 @@ export interface Decoder {
 /**
  * How readers of one kind communicate over TCP. To support another protocol, implement this interface and select it in
  * `readers.ts`.
+ *
+ * TVK sends no commands until the decoder has returned a status. If the decoder returns neither a status nor a reading
+ * for six seconds, TVK closes the connection.
  */
 export interface ReaderProtocol {
   name: string;

@@ -20,8 +20,8 @@ export interface PassingFacts {
   /** Whether the chip has stayed on the mat since its previous reading. */
   is_staying?: boolean;
   /**
-   * Set when the operator invalidated the passing: the token of the newest passing at that time. Other readings of the
-   * same crossing do not count either, except for passings added by hand.
+   * Set if the operator invalidated the whole crossing, not only this passing. Other readings of the same crossing do not
+   * count either, except for passings that the operator added or validated. The value itself has no meaning.
    */
   crossing_refused_at?: string;
   /** Set when the operator validated the passing. The highest number of a participant is the latest validation. */

@@ -293,7 +293,7 @@ test("moves a bib's readings to the participant who is given the bib", async () 
   expect((await day.classified('4')).at(-1)).toBe('NOT_STARTED');
 });
 
-test('replaces the status "not started" when a corrected chip brings readings', async () => {
+test('ends the status "not started" when a participant gains readings through a corrected chip', async () => {
   const day = await raceDay();
   const setStatus = (status: string) =>
     day.call('ChangeParticipantsStatus', { participants_tokens: ['4'], new_status: { status } });

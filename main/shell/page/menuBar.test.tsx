@@ -2,7 +2,7 @@ import { fireEvent } from '@testing-library/react';
 import { expect, it, vi } from 'vitest';
 import { MenuBar } from './menuBar';
 
-it('receives key presses instead of the focused field while it is open', () => {
+it('sends key presses to an open menu, not to the focused field', () => {
   const post = vi.fn();
   new MenuBar(post).menu = [
     { label: '&File', items: [{ label: '&Open' }, 'separator', { label: '&Close' }] },

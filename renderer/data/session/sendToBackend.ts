@@ -2,7 +2,7 @@ import { backendGraphqlUrl } from '../backendConnection';
 
 const TIMEOUT_MS = 5000;
 
-/** The GraphQL client would use the current token instead of the given token. */
+/** Not sent through the GraphQL client, because that client always sends the current token. */
 export async function sendToBackend(idToken: string, query: string): Promise<void> {
   await fetch(backendGraphqlUrl, {
     method: 'POST',

@@ -52,7 +52,7 @@ function useFreshSettings(): void {
   }, [client]);
 }
 
-/** Displays are not notified when participants are added or deleted. */
+/** Refetches the data when participants are added or deleted, because displays are not notified of this. */
 function useFreshParticipants(event_token: string): void {
   const { summary } = useEventParticipantSummary(event_token);
   const counts = JSON.stringify(summary?.races_summary);

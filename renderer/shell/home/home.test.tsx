@@ -181,7 +181,7 @@ describe('the list of events', () => {
     expect(screen.getByText('City Run 2026')).toBeTruthy();
   });
 
-  it('waits for the download that replaces the local data', async () => {
+  it('reloads the events only after the download that replaces the local data', async () => {
     const updateSync = await show({ has_synced: true, download_status: 'DOWNLOAD_UP_TO_DATE' });
     expect(screen.getByText('City Run 2026')).toBeTruthy();
 
