@@ -1,5 +1,5 @@
 import { networkInterfaces } from 'node:os';
-import { chromium, type Browser, type Page } from 'playwright-core';
+import { chromium, type Browser, type Locator, type Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { findBrowser } from '../main/shell/findBrowser';
 import { toLocalIsoString } from '../renderer/domain/formats/dates';
@@ -179,6 +179,12 @@ const columnWidths = (display: Page) =>
     .locator('.low-res-row')
     .evaluateAll((rows) => [...new Set(rows.map((row) => getComputedStyle(row).gridTemplateColumns))]);
 
+const LONG_BIB = '1020';
+const cutOffTexts = (texts: Locator) =>
+  texts.evaluateAll((elements) =>
+    elements.filter((each) => each.scrollWidth > each.clientWidth).map((each) => each.textContent),
+  );
+
 testOnNetwork(
   'shows the expected participants on every screen, in landscape and portrait',
   { timeout: 300_000 },
@@ -186,6 +192,8 @@ testOnNetwork(
     const { call, event_token, race_token } = race;
     await openRace();
     for (let bib = 1; bib <= 20; bib += 1) await finish(String(bib), 20 + bib);
+    const { participant_token } = await call('GetParticipantInfo', { event_token, bib: '20' });
+    await call('SaveParticipantInfo', { event_token, participant: { participant_token, bib: LONG_BIB } });
     const finishLine = (await call('GetCheckpointsList', { event_token })).at(-1)!.checkpoint_token;
     const chosen = {
       ...NEW_SCREEN_FORM,
@@ -231,10 +239,11 @@ testOnNetwork(
           .toEqual(expect.arrayContaining(names));
       }
       if (screen.low_res) {
-        await display.setViewportSize({ width: 192, height: 96 });
+        await display.setViewportSize({ width: 128, height: 96 });
         await expect
           .poll(() => columnWidths(display), { message: `${name} on a small LED wall` })
           .toHaveLength(1);
+        expect(await cutOffTexts(display.getByText(LONG_BIB)), `${name} on a small LED wall`).toEqual([]);
       }
       await display.close();
     }

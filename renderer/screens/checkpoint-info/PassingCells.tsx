@@ -8,10 +8,14 @@ import './checkpointInfo.css';
 
 const FinishIcon = CHECKPOINT_TYPE_ICONS.FINISH!;
 
-/** Returns the widths of the grid columns. The time column is wide enough for the longest time. */
+/**
+ * Returns the widths of the grid columns. The longest bib and the longest time always fit. If a screen is too narrow for
+ * the first letters of the names, it cuts off the last column instead.
+ */
 export function passingColumns(rows: readonly CheckpointScreenRow[], lastColumns: string): string {
+  const bibWidth = Math.max(3, ...rows.map(({ bib }) => bib?.length ?? 0)) + 1;
   const timeWidth = Math.max(7, ...rows.map(({ time }) => time?.length ?? 0));
-  return `12% minmax(0, 1fr) ${timeWidth}ch ${lastColumns}`;
+  return `max(12%, ${bibWidth}ch) minmax(5ch, 1fr) ${timeWidth}ch ${lastColumns}`;
 }
 
 export function PassingHeadings({ isTimeTrial }: { isTimeTrial: boolean }) {

@@ -17,10 +17,13 @@ interface LowResRankingTableProps {
 export function LowResRankingTable({ rows, pinned, className = '', onScrollMeta }: LowResRankingTableProps) {
   const shown = pinned ? [pinned, ...rows] : rows;
   const showNatColumn = shown.some((row) => row.country?.trim());
-  const [timeWidth, gapWidth] = [widthOf(shown.map(timeOf)), widthOf(shown.map(({ gap }) => gap))];
+  const place = widthOf(shown.map((row) => row.place?.toString()));
+  const bib = widthOf(shown.map((row) => row.bib));
+  const time = widthOf(shown.map(timeOf));
+  const gap = widthOf(shown.map((row) => row.gap));
   const columnWidths = showNatColumn
-    ? `11% 14% minmax(5ch, 1fr) max(18%, ${timeWidth}) max(14%, ${gapWidth}) 12%`
-    : `12% 16% minmax(5ch, 1fr) max(20%, ${timeWidth}) max(16%, ${gapWidth})`;
+    ? `max(11%, ${place}) max(14%, ${bib}) minmax(5ch, 1fr) max(18%, ${time}) max(14%, ${gap}) 12%`
+    : `max(12%, ${place}) max(16%, ${bib}) minmax(5ch, 1fr) max(20%, ${time}) max(16%, ${gap})`;
   const lines = rows.map((row, index) => (
     <RankingRow key={row.id ?? index} row={row} showNatColumn={showNatColumn} />
   ));
