@@ -3,7 +3,7 @@ import KeyboardRounded from '@mui/icons-material/KeyboardRounded';
 import SearchRounded from '@mui/icons-material/SearchRounded';
 import CircularProgress from '@mui/material/CircularProgress';
 import { alpha, useTheme } from '@mui/material/styles';
-import { useState, type ReactNode, type SubmitEvent } from 'react';
+import { useRef, useState, type ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { BibInput } from './useBibInput';
 
@@ -25,15 +25,31 @@ export function KioskLookup(props: KioskLookupProps) {
   const { heading, fieldName, input, isBusy, isDisabled, onSearch, onClear, onClearKey, note } = props;
   const { t } = useTranslation();
   const [hasKeypad, setHasKeypad] = useState(isTouchDevice);
+  const field = useRef<HTMLInputElement>(null);
+  const isSearchDisabled = isDisabled || isBusy || input.bib === '';
 
-  function submit(event: SubmitEvent): void {
-    event.preventDefault();
+  function search(): void {
     onSearch();
+    input.setIsSearched(true);
+    selectBib();
+  }
+
+  /** Selects the bib, so that the next one replaces it. */
+  function selectBib(): void {
+    // On a tablet, focusing the field would open the tablet's own keyboard.
+    if (!isTouchDevice() || document.activeElement === field.current) field.current?.select();
   }
 
   return (
     <div className="kiosk-lookup">
-      <form className="panel" noValidate onSubmit={submit}>
+      <form
+        className="panel"
+        noValidate
+        onSubmit={(event) => {
+          event.preventDefault();
+          search();
+        }}
+      >
         <header>
           <h2 className="one-line">{heading}</h2>
           <button type="button" className="big-button" onClick={() => setHasKeypad(!hasKeypad)}>
@@ -42,6 +58,7 @@ export function KioskLookup(props: KioskLookupProps) {
           </button>
         </header>
         <input
+          ref={field}
           className="big-input"
           name={fieldName}
           type="tel"
@@ -57,14 +74,23 @@ export function KioskLookup(props: KioskLookupProps) {
           aria-label={t('kiosk.bibNumber')}
           value={input.bib}
           onChange={(event) => input.type(event.target.value)}
+          // A click deselects the bib, so the next one would be added to it.
+          onClick={() => input.isSearched && input.type('')}
           // The browser does not submit the form on Enter while the search button is disabled.
-          onKeyDown={({ key }) => key === 'Enter' && input.bib === '' && onSearch()}
+          onKeyDown={({ key }) => key === 'Enter' && isSearchDisabled && search()}
         />
-        <button className="big-button is-main" disabled={isDisabled || isBusy || input.bib === ''}>
+        <button className="big-button is-main" disabled={isSearchDisabled}>
           {isBusy ? <CircularProgress size="1.2em" color="inherit" /> : <SearchRounded />}
           {t('kiosk.search')}
         </button>
-        <button type="button" className="big-button" onClick={onClear}>
+        <button
+          type="button"
+          className="big-button"
+          onClick={() => {
+            onClear();
+            selectBib();
+          }}
+        >
           {t('Clear')}
         </button>
         <div className="kiosk-notice">
@@ -82,7 +108,10 @@ export function KioskLookup(props: KioskLookupProps) {
   );
 }
 
-function Keypad({ input: { bib, type }, onClearKey }: Pick<KioskLookupProps, 'input' | 'onClearKey'>) {
+function Keypad({
+  input: { bib, type, isSearched },
+  onClearKey,
+}: Pick<KioskLookupProps, 'input' | 'onClearKey'>) {
   const { error, info } = useTheme().palette;
   const key = (label: string, press: () => void, tint?: string) => (
     <button
@@ -94,7 +123,7 @@ function Keypad({ input: { bib, type }, onClearKey }: Pick<KioskLookupProps, 'in
       {label}
     </button>
   );
-  const digitKey = (digit: string) => key(digit, () => type(bib + digit));
+  const digitKey = (digit: string) => key(digit, () => type(isSearched ? digit : bib + digit));
   return (
     <div className="kiosk-keypad">
       {[...'123456789'].map(digitKey)}

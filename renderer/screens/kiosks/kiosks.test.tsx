@@ -1,4 +1,5 @@
 import { act, fireEvent, screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import type { BibRegistration } from '../../domain/results/screensSnapshot';
 import { packRecords } from '../../domain/results/packedRecords';
@@ -137,6 +138,22 @@ describe('race check', () => {
     press('ES');
     await screen.findByText('Vuelta 1');
     press('EN');
+  });
+
+  test('begins a new bib after each search, with the keyboard and with the keypad', async () => {
+    const user = userEvent.setup();
+    renderInPage(<ScreenRaceCheck screenConfig={{}} snapshotView={{ entries }} />);
+    await user.keyboard('47{Enter}23{Enter}');
+    screen.getByText('No race result found for bib #23.');
+    await user.click(screen.getByLabelText('Bib number'));
+    await user.keyboard('58{Enter}');
+    screen.getByText('No race result found for bib #58.');
+    press('Show keyboard');
+    for (const key of ['6', '9', 'DEL', '1', 'Search...']) press(key);
+    screen.getByText('No race result found for bib #61.');
+    press('Clear');
+    await user.keyboard('89{Enter}');
+    screen.getByText('No race result found for bib #89.');
   });
 
   test('shows the date of the race instead of the start date of the event', () => {
