@@ -48,6 +48,16 @@ test("reduces a marathon's 54 proposed segments to the nine legs and the officia
   expect(mainSegments(withDistance, race)).toHaveLength(11);
 });
 
+test('keeps a segment with a distance if the one that ranks the race has none', () => {
+  const race = course('start', 'finish');
+  const ends = { checkpoint_from: 'start', lap_from: 0, checkpoint_to: 'finish', lap_to: 9999 };
+  const segments = [
+    { ...ends, name: 'Net', race_order_segment: true },
+    { ...ends, name: '10 km', distance: 10 },
+  ];
+  expect(mainSegments(segments, race)).toEqual(segments);
+});
+
 test('connects the points on both sides of a split that was removed from the race', () => {
   const race = course('start', ...splits, 'finish');
   const segments = generateDefaultSegments({ race });

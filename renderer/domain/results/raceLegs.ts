@@ -77,7 +77,8 @@ const MAX_UNFILTERED_SEGMENTS = 12;
 export function mainSegments(segments: Segment[], race: Race): Segment[] {
   const isForRanking = (segment: Segment) =>
     segment.race_order_segment || raceOrderOverrideGroupIds(segment).length > 0;
-  const preferred = segments.filter((segment) => isForRanking(segment) || segment.distance);
+  // Segments with a distance come first, because only they have a pace.
+  const preferred = [...segments.filter(({ distance }) => distance), ...segments.filter(isForRanking)];
   const timed = timedSegments([...preferred, ...segments], race);
   const uncombined = segments.length > MAX_UNFILTERED_SEGMENTS ? withoutCombined(timed) : timed;
   return segments.filter(
