@@ -67,13 +67,12 @@ function segmentColumn(
     ),
     valueGetter: (_, row) => segmentEntry(row, name)?.segment_time_millis || '',
     renderCell: ({ row }) => {
-      const entry = segmentEntry(row, name);
-      const millis = entry?.segment_time_millis ?? 0;
+      const millis = segmentEntry(row, name)?.segment_time_millis ?? null;
       const color =
-        entry && millis >= 0
+        millis !== null && millis >= 0
           ? statusTextColor(row.participant_status, theme)
           : passingStatusColor('TIME_INVALID', theme);
-      return <strong style={{ color }}>{entry ? formatRaceTime(timekeeping, millis) : '-'}</strong>;
+      return <strong style={{ color }}>{millis === null ? '-' : formatRaceTime(timekeeping, millis)}</strong>;
     },
   };
 }

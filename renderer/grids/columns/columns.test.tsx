@@ -6,6 +6,7 @@ import { columnText, columnValue, groupingValue } from '../rows/columnValue';
 import { isExcludedParticipant, positionChangeDisplay } from './cellParts';
 import { getParticipantGenderColor, rankColor } from './colors';
 import type { AnyColumn, ColumnFactoryOptions, GridRow } from './columnModel';
+import { segmentTimesGridColumns } from './columnSets';
 import * as lap from './lapColumns';
 import * as participant from './participantColumns';
 import * as passing from './passingColumns';
@@ -396,6 +397,12 @@ describe('lap and segment cells', () => {
       segment.participantSegmentTimeColumn(options),
       { segment_time_millis: -5 },
       '—',
+    ],
+    [
+      'shows a dash for a segment that the participant has not finished',
+      segmentTimesGridColumns(options, [{ name: 'Bike' }]).at(-1)!,
+      { segments: [{ name: 'Bike', segment_time_millis: null }] },
+      '-',
     ],
   ])('%s', (_, column, row, text) => expect(textOf(column, row)).toBe(text));
 
