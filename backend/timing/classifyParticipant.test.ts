@@ -460,6 +460,14 @@ test.each<[string, Case, string[]]>([
     ],
   ],
   [
+    'does not count a reading at the finish a few seconds after the start',
+    {
+      race: { checkpoints: [start, finish] },
+      reads: ['S 10:00:05', 'F 10:00:15', 'F 10:40:00'],
+    },
+    ['10:00:05 S VALID 0', '10:00:15 F EOTR', '10:40:00 F VALID 9999', 'FINISH'],
+  ],
+  [
     'does not count staying near a shared start and finish line as a finish',
     {
       race: { checkpoints: [start, intermediate('M', 1), { ...finish, checkpoint_token: 'S' }] },
