@@ -39,6 +39,8 @@ interface RaceProgressHeaderProps {
 }
 
 const line = { display: 'flex', alignItems: 'center', gap: 1 };
+/** As high as the caption beside it, so that the card keeps its height when the badge appears. */
+const badge = { height: 20 };
 const flash = keyframes`50% { opacity: 0.25; }`;
 
 /** Renders every second. */
@@ -136,8 +138,8 @@ export function RaceProgressHeader({
                 {caption}
               </Typography>
             )}
-            {clock.showOvertimeBadge && <Chip size="small" color="error" label={t('Overtime')} />}
-            {source.hasActivePause && <Chip size="small" color="warning" label={t('Paused')} />}
+            {clock.showOvertimeBadge && <Chip size="small" color="error" label={t('Overtime')} sx={badge} />}
+            {source.hasActivePause && <Chip size="small" color="warning" label={t('Paused')} sx={badge} />}
           </Box>
           <Typography
             role="timer"
