@@ -34,7 +34,9 @@ export function DataGrid<Row extends object>(props: DataGridProps<Row>) {
           role="region"
           aria-label={props.label}
         >
-          <div ref={libraryRef} className="tvk-library" style={{ minWidth }} />
+          <div className="tvk-grid-scroller">
+            <div ref={libraryRef} className="tvk-library" style={{ minWidth }} />
+          </div>
           <LibraryParts store={libraryParts} />
           <GridOverlay {...props} />
         </div>
