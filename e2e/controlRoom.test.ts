@@ -133,6 +133,34 @@ it('counts ignored passings after they are reprocessed', async () => {
   await expect.poll(() => page.getByRole('region', { name: 'Races' }).innerText()).toMatch(/#7[^]*40:00/);
 });
 
+it('keeps the passings in place if a new one arrives while the operator is scrolling down', async () => {
+  const read = await startRace(true);
+  for (let bib = 1; bib <= RUNNERS; bib += 1) {
+    await read('Start', '10:00:05', { bib: String(bib) });
+    await read('Half way', `10:${20 + bib}:00`, { bib: String(bib) });
+  }
+  await button('Event Dashboard').click();
+  const topOf = async (text: string) => (await row(text).boundingBox())?.y;
+  await row('10:32:00').hover();
+  const before = await topOf('10:28:00');
+  await page.mouse.wheel(0, 100);
+  await expect.poll(() => topOf('10:28:00')).toBe(before! - 100);
+
+  await read('Finish', '10:50:00', { bib: '12' });
+  await expect.poll(async () => (await totalsOnScreen())[0]).toBe(2 * RUNNERS + 1);
+  // When the deleted passing disappears, the list has been updated.
+  const deleted = (await storedPassings()).find(({ timestamp }) => timestamp?.includes('10:27:00'))!;
+  await call('DeletePassings', {
+    event_token,
+    participant_token: '-',
+    passing_tokens: [deleted.passing_token],
+  });
+  await row('10:27:00').waitFor({ state: 'detached' });
+  expect(await topOf('10:28:00')).toBe(before! - 100);
+  await page.mouse.wheel(0, -100);
+  await row('10:50:00').waitFor();
+});
+
 it('resets only the selected checkpoint', async () => {
   const read = await startRace(true);
   for (const bib of ['1', '2', '3']) {
