@@ -6,7 +6,7 @@ import { CROSSING_MS, STAY_READING_INTERVAL_MS } from '../timing/crossings';
  * Nobody takes longer than this to cross a mat. All readings are kept for this long after a chip has arrived and before
  * it leaves, because participants who wait on the start mat leave it right after the gun.
  */
-const KEEP_ALL_MS = 10_000;
+export const KEEP_ALL_MS = 10_000;
 /** During a rewind, readings from a chip's earlier stays on the mat arrive while its current stay continues. */
 const MAX_STAYS_PER_CHIP = 4;
 

@@ -158,3 +158,18 @@ test('moves readings to the right checkpoint after a purge and a rewind', async 
   await split.send(`REWIND;${from};${wallClockAt(0).slice(0, 19)}`);
   await expect.poll(counted, { timeout: 4000 }).toEqual(['1 F 10']);
 });
+
+test('treats a new checkpoint as a correction, not a move, once the readings of a short break have arrived', async () => {
+  const { day, split, plugIn, counted } = await raceWithReaders();
+  await split.line.close();
+  split.practice.read('E1');
+  advanceClock(12 / 60);
+  await plugIn(split.practice, split.line.port);
+  await expect.poll(counted, { timeout: 4000 }).toEqual(['1 M 0']);
+
+  const now = performance.now.bind(performance);
+  const steadyClock = vi.spyOn(performance, 'now').mockImplementation(() => now() + MINUTE);
+  onTestFinished(() => steadyClock.mockRestore());
+  await split.set({ checkpoints: ['F'] });
+  expect(day.store.devices.get(split.device_token)!.stood).toBeUndefined();
+});

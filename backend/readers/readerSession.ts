@@ -29,7 +29,7 @@ import type { Timing } from '../timing/timing';
 import { yieldToReadings } from '../yieldToReadings';
 import { ReaderMoveDetector } from './readerMoveDetector';
 import { lastContact, withConnectedCaller, withRejectedCaller } from './readerContacts';
-import { LingeringChips, type KeptReading } from './lingeringChips';
+import { KEEP_ALL_MS, LingeringChips, type KeptReading } from './lingeringChips';
 import { CLOCK_TOLERANCE_MS, ReaderClock } from './readerClock';
 import { ReaderLine } from './readerLine';
 import type { ReaderProtocol, TrafficUnit } from './readerProtocol';
@@ -42,11 +42,13 @@ const SWEEP_MS = 1000;
  * again.
  */
 const SAVE_INTERVAL_MS = 10_000;
+/** Readers may delay a reading for this long before they send it. Older readings come from a rewind. */
+const MAX_DELAY_MS = 10_000;
 /**
- * Missed readings are requested from this long before the gap. Readers may delay a reading before they send it, and the
- * last ten seconds of a stay on the mat are only stored once the chip has left.
+ * Missed readings are requested from this long before the gap, because the last readings of a stay on the mat are only
+ * stored once the chip has left.
  */
-const MARGIN_MS = 20_000;
+const REQUEST_MARGIN_MS = MAX_DELAY_MS + KEEP_ALL_MS;
 /** A rewind is complete when no old reading has arrived for this long. */
 const REWIND_MS = 30_000;
 /** How long a reader may need before it starts to send the missed readings. */
@@ -281,7 +283,7 @@ export class ReaderSession {
     // If the reader's clock was changed, its earlier readings still have the old times. The missed period is therefore
     // requested twice: in the old clock time and in the new one.
     const isSameClock = Math.abs(gap - gapThere) < CLOCK_TOLERANCE_MS;
-    const missed = { from: here - gap - MARGIN_MS, to: here + MARGIN_MS };
+    const missed = { from: here - gap - REQUEST_MARGIN_MS, to: here + REQUEST_MARGIN_MS };
     for (const end of isSameClock ? [now] : [millisOf(heard_at) + gap, now])
       for (const { from, to } of this.services.taken.ownTimes(this.store, this.device, missed))
         this.#transmit(`REWIND;${secondOf(end + from - here)};${secondOf(end + to - here)}`);
@@ -353,7 +355,7 @@ export class ReaderSession {
     if (status) this.#handleStatus(status);
     const reading = units.findLast((unit) => unit.reading)?.reading;
     const tellsClock = this.#line.state.status?.time;
-    if (tellsClock && this.#isFetching && hasOlderReadings(units, millisOf(tellsClock) - MARGIN_MS)) {
+    if (tellsClock && this.#isFetching && hasOlderReadings(units, millisOf(tellsClock) - MAX_DELAY_MS)) {
       this.#rewoundAt = performance.now();
       this.#gapRequestedAt = -Infinity;
     }
