@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core';
 import { afterEach, beforeEach, expect, it } from 'vitest';
 import { startApplication, type RunningApplication } from './support/application';
-import { button } from './support/operator';
+import { button, type } from './support/operator';
 import { openPreparedRace, type PreparedRace } from './support/preparedRace';
 
 const RUNNERS = 12;
@@ -71,7 +71,7 @@ it('updates the number of passings after each reset', async () => {
   await page.getByRole('menuitem', { name: 'Simulate' }).click();
   const simulator = page.getByRole('region', { name: 'Race simulation' });
   await simulator.getByRole('combobox').click();
-  for (const name of ['10K', '5K']) await page.getByRole('option', { name }).click();
+  await type('10K[Enter]5K[Enter]');
   await page.keyboard.press('Escape');
   await button('50×').click();
   await simulator.getByRole('button', { name: 'Start' }).click();

@@ -202,7 +202,6 @@ function CheckpointsField({ form, problems, change, options }: Editing & { optio
     <Autocomplete
       multiple
       fullWidth
-      autoHighlight
       filterSelectedOptions
       options={options.map(({ value }) => value)}
       value={form.checkpoints}

@@ -57,7 +57,6 @@ function FilesStep({ wizard: { form, change, chooseFormat, checkpointOptions, er
         <Autocomplete
           multiple
           fullWidth
-          autoHighlight
           filterSelectedOptions
           options={checkpointOptions.map(({ value }) => value)}
           value={form.checkpoints}

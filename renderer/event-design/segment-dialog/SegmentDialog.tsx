@@ -133,6 +133,7 @@ export function SegmentDialog(props: SegmentDialogProps) {
         </Stack>
         <Autocomplete
           multiple
+          filterSelectedOptions
           disabled={!details.race || details.race_order || groupOptions.length === 0}
           options={groupOptions}
           value={[...details.race_order_override_group_ids]}

@@ -23,7 +23,6 @@ export function ParticipantCodeSelect(props: ParticipantCodeSelectProps) {
   return (
     <Autocomplete
       fullWidth
-      autoHighlight
       {...typedChoice}
       size={size}
       options={options}

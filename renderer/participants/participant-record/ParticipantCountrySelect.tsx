@@ -27,7 +27,6 @@ export function ParticipantCountrySelect({ state, size }: ParticipantCountrySele
   const { options, nameOf } = useMemo(() => countriesIn(locale), [locale]);
   return (
     <Autocomplete
-      autoHighlight
       {...typedChoice}
       size={size}
       options={options}

@@ -1,6 +1,7 @@
 import { Autocomplete, Box, Checkbox, Chip, TextField, Typography } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import type { Group } from '../../domain/generated/records';
+import { unchosenMatches } from '../../ui/dialogs/unchosenMatches';
 import { useTypedChoice } from '../../ui/dialogs/useTypedChoice';
 import {
   changedSelection,
@@ -43,6 +44,8 @@ export function ParticipantGroupsSelect(props: ParticipantGroupsSelectProps) {
       <Autocomplete
         multiple
         freeSolo
+        // Otherwise, leaving the field would replace a new group's name with the first match.
+        autoHighlight={false}
         disableCloseOnSelect
         {...typedGroup}
         size={size}
@@ -50,6 +53,9 @@ export function ParticipantGroupsSelect(props: ParticipantGroupsSelectProps) {
         value={groups}
         getOptionLabel={groupLabel}
         isOptionEqualToValue={(option, chosen) => groupEntryKey(option) === groupEntryKey(chosen)}
+        filterOptions={unchosenMatches((entry) =>
+          groups.some((chosen) => groupEntryKey(chosen) === groupEntryKey(entry)),
+        )}
         onChange={(_, chosen) => choose(chosen)}
         renderOption={({ key, ...option }, entry, { selected }) => (
           <li key={key} {...option}>

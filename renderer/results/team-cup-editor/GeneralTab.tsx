@@ -96,7 +96,7 @@ function RacesField({
     <>
       <Autocomplete
         multiple
-        autoHighlight
+        filterSelectedOptions
         size="small"
         options={raceOptions}
         value={chosenRaces}

@@ -69,6 +69,13 @@ test('launches a single podiums screen even if the operator clicks the button tw
   ]);
 });
 
+test('chooses the first match of a typed name, and keeps the races that are already chosen', async () => {
+  const { stored } = openManager();
+  await userEvent.type(screen.getByRole('combobox', { name: 'Races' }), '10{Enter}k{Enter}{Escape}');
+  await userEvent.click(button('Launch new screen'));
+  await vi.waitFor(() => expect(stored()).toMatchObject([{ race_tokens: ['A', 'B'] }]));
+});
+
 test('keeps the form if launching a kiosk fails, so that the operator can try again', async () => {
   const { stored } = openManager([], vi.fn().mockRejectedValueOnce(new Error('Disk full')));
   await userEvent.click(screen.getByLabelText('Low-res'));

@@ -5,6 +5,7 @@ import Switch from '@mui/material/Switch';
 import TextField from '@mui/material/TextField';
 import { useTranslation } from 'react-i18next';
 import type { Choice } from '../../ui/dialogs/ChoiceField';
+import { unchosenMatches } from '../../ui/dialogs/unchosenMatches';
 
 /** The manager is above all dialogs, so its menus need an even higher layer. */
 const aboveManager = { zIndex: 'snackbar' };
@@ -34,6 +35,7 @@ export function MultiSelectField({
       disabled={disabled}
       options={options}
       value={value.flatMap((picked) => options.find((option) => option.value === picked) ?? [])}
+      filterOptions={unchosenMatches((option) => value.includes(option.value))}
       onChange={(_event, picked) => onChange(picked.map((option) => option.value))}
       getOptionKey={(option) => option.value}
       isOptionEqualToValue={(option, picked) => option.value === picked.value}

@@ -34,7 +34,6 @@ export function ChoiceField({
   return (
     <Autocomplete
       fullWidth
-      autoHighlight
       {...typedChoice}
       disabled={disabled}
       size={size}

@@ -148,6 +148,8 @@ export const componentStyles: ThemeOptions['components'] = {
   MuiMenuItem: { styleOverrides: { root: { '&.Mui-focusVisible': { outlineOffset: -2 } } } },
   MuiMenu: { styleOverrides: { paper: { backgroundColor: '#333333' } } },
   MuiAutocomplete: {
+    // Enter selects the first match of the typed text.
+    defaultProps: { autoHighlight: true },
     styleOverrides: {
       popper: aboveNotices,
       paper: { backgroundColor: '#333333', color: '#FFFFFF' },

@@ -1,0 +1,16 @@
+import { screen } from '@testing-library/react';
+import userEvent from '@testing-library/user-event';
+import { expect, it, vi } from 'vitest';
+import { renderInPage } from '../../testing/renderInPage';
+import { groupEntryKey } from '../form/groupEntries';
+import { emptyParticipantForm, type ParticipantForm } from './participantForm';
+import { ParticipantGroupsSelect } from './ParticipantGroupsSelect';
+
+it.each([[[]], [['Wave 10']]])('adds the typed group "Wave 1" to the groups %j', async (groups) => {
+  const change = vi.fn<(changes: Partial<ParticipantForm>) => void>();
+  const form = { ...emptyParticipantForm, groups };
+  const state = { form, change, problems: {}, customFields: [] };
+  renderInPage(<ParticipantGroupsSelect state={state} options={[{ label: 'Wave 10' }]} />);
+  await userEvent.type(screen.getByLabelText('Groups'), 'Wave 1{Tab}');
+  expect(change.mock.lastCall![0].groups!.map(groupEntryKey)).toEqual([...groups, 'Wave 1']);
+});
