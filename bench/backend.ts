@@ -14,7 +14,7 @@ import { createTestProfile } from '../backend/testing/testBackend';
 import { formatWallClock } from '../renderer/domain/formats/wallClock';
 import { chipOf } from './dashboard-page/raceDay';
 import { allReadings, EVENT, GUN, LIVE_CHECKPOINTS, PARTICIPANTS, RACE, seed } from './tools/marathon';
-import { reportResult, percentile } from './tools/measuring';
+import { median, percentile, reportResult } from './tools/measuring';
 
 const SINGLE_READINGS = 1600;
 const SENDERS = 8;
@@ -25,8 +25,8 @@ const IDLE_PER_SECOND = 5;
 
 const text = (value: number) => Math.round(value).toLocaleString('en');
 
-/** In rows per second, with one transaction for each row. */
-function measureSqliteAlone(): number {
+/** In rows per second. */
+function measureSqliteAlone(rows: number, rowsPerTransaction: number): number {
   const folder = mkdtempSync(join(tmpdir(), 'tvk-bare-'));
   const database = new Database(join(folder, 'bare.sqlite'));
   database.pragma('journal_mode = WAL');
@@ -34,12 +34,22 @@ function measureSqliteAlone(): number {
   database.exec('CREATE TABLE readings (id INTEGER PRIMARY KEY, record TEXT)');
   const insert = database.prepare('INSERT INTO readings (record) VALUES (?)');
   const record = JSON.stringify(allReadings()[0]).padEnd(350);
+  const insertRows = database.transaction(() => {
+    for (let row = 0; row < rowsPerTransaction; row += 1) insert.run(record);
+  });
   const begin = performance.now();
-  for (let index = 0; index < SINGLE_READINGS; index += 1) insert.run(record);
-  const perSecond = SINGLE_READINGS / ((performance.now() - begin) / 1000);
+  for (let row = 0; row < rows; row += rowsPerTransaction) insertRows();
+  const perSecond = rows / ((performance.now() - begin) / 1000);
   database.close();
   rmSync(folder, { recursive: true });
   return perSecond;
+}
+
+/** Compares a speed with SQLite alone in the same run, so that the requirement also suits slower computers. */
+function reportShare(what: string, perSecond: number, bare: number, required: number) {
+  const percent = (perSecond / bare) * 100;
+  const figures = `${text(perSecond)} per second, ${percent.toFixed(1)} % of the ${text(bare)} of SQLite alone`;
+  reportResult(what, figures, percent >= required, `at least ${required} %`);
 }
 
 const memoryOf = (pid: number): number =>
@@ -68,21 +78,22 @@ function collectArrivals() {
 
 async function measureImport() {
   const passings = allReadings();
+  const { length } = passings;
+  const bare = median(Array.from({ length: 9 }, () => measureSqliteAlone(length, length)));
   // Loads the participants, as the page does when the operator opens the event.
   await backend.call('GetParticipantsPage', { event_token: EVENT, offset: 0, limit: 100 });
   const begin = performance.now();
   await backend.call('AddPassingsFromListV2', { event_token: EVENT, passings });
   const answered = performance.now() - begin;
-  while (arrivals.size < passings.length && performance.now() - begin < 120_000) {
+  while (arrivals.size < length && performance.now() - begin < 120_000) {
     collectArrivals();
     await pause(5);
   }
   const seconds = (performance.now() - begin) / 1000;
-  const perSecond = passings.length / seconds;
   console.log(
     `      import: response after ${text(answered)} ms, published after ${text(seconds * 1000)} ms`,
   );
-  reportResult('imported readings per second', text(perSecond), perSecond >= 20_000, 'at least 20,000');
+  reportShare('imported readings', length / seconds, bare, 4);
 }
 
 const keptConnections = new Agent({ keepAlive: true });
@@ -126,15 +137,13 @@ async function emptyRequests(): Promise<number> {
 }
 
 async function measureSingleReadings() {
-  const bare = measureSqliteAlone();
+  const bare = measureSqliteAlone(SINGLE_READINGS, 1);
   const [alone, empty] = [await sendSingleReadings(1, 0), await emptyRequests()];
   console.log(
     `      one sender, per second: ${text(alone)} readings, or ${text(empty)} requests that do no work`,
   );
   const perSecond = await sendSingleReadings(SENDERS, SINGLE_READINGS);
-  const share = perSecond / bare;
-  const figures = `${text(perSecond)} per second, ${(share * 100).toFixed(0)} % of the ${text(bare)} of SQLite alone`;
-  reportResult(`single readings from ${SENDERS} senders`, figures, share >= 1 / 3, 'at least 33 %');
+  reportShare(`single readings from ${SENDERS} senders`, perSecond, bare, 33);
 }
 
 /** The median for a page of results. */
