@@ -79,10 +79,8 @@ const millisOf = (wallClock: string) => wallClockMillis(wallClock)!;
 const clockAhead = (wallClock: string, here: number) => millisOf(wallClock) - wallClockMillis(here)!;
 const secondOf = (millis: number) => formatWallClock(millis).slice(0, 19);
 
-function hasOlderReadings(units: readonly TrafficUnit[], millis: number): boolean {
-  const limit = formatWallClock(millis);
-  return units.some(({ reading }) => reading && reading.timestamp < limit);
-}
+const hasOlderReadings = (units: readonly TrafficUnit[], millis: number): boolean =>
+  units.some(({ reading }) => reading && millisOf(reading.timestamp) < millis);
 
 /** The session of one reader, which begins when the operator selects "Connect". */
 export class ReaderSession {
@@ -357,7 +355,9 @@ export class ReaderSession {
     const tellsClock = this.#line.state.status?.time;
     if (tellsClock && this.#isFetching && hasOlderReadings(units, millisOf(tellsClock) - MAX_DELAY_MS)) {
       this.#rewoundAt = performance.now();
-      this.#gapRequestedAt = -Infinity;
+      // Readings made after the request were not missed, but only arrived late.
+      const sinceRequest = this.#rewoundAt - this.#gapRequestedAt;
+      if (hasOlderReadings(units, millisOf(tellsClock) - sinceRequest)) this.#gapRequestedAt = -Infinity;
     }
     // During a rewind, a status arrives after thousands of readings, so the time in it is already old.
     if (performance.now() - this.#rewoundAt < CLOCK_TOLERANCE_MS) return;

@@ -67,10 +67,8 @@ async function scriptedDevice() {
   return { socket: await called, reader, nextCall };
 }
 
-const statusNow = (shift = 0) => {
-  const time = formatWallClock(wallClockMillis(Date.now() + shift)!).replace('T', ';');
-  return `{"type":"status","reading":true,"time":"${time}"}\n`;
-};
+const clockOfReader = (shift = 0) => formatWallClock(wallClockMillis(Date.now() + shift)!).replace('T', ';');
+const statusNow = (shift = 0) => `{"type":"status","reading":true,"time":"${clockOfReader(shift)}"}\n`;
 
 /** The start of the time range that the backend requests over a new connection, in wall-clock milliseconds. */
 async function requestedSince(socket: Socket): Promise<number> {
@@ -596,6 +594,10 @@ test('requests missed readings again if the connection breaks before they arrive
   const second = await again;
   const since = await requestedSince(second);
 
+  advanceClocks(20);
+  const delayed = `{"tagStr":"E1","timestamp":"${clockOfReader(-15_000)}"}\n`;
+  second.write(statusNow() + delayed);
+  await expect.poll(reader.stored).toHaveLength(1);
   advanceClocks(36);
   const lastHeard = formatWallClock(wallClockMillis(Date.now())!);
   second.write(statusNow());
