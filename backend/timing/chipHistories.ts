@@ -56,6 +56,7 @@ export function recordWearers(draft: TimingDraft): ReadonlySet<string> {
     else if (hasRunWithOther(draft, last)) wearers.push({ ...last, back_at: until });
     draft.putFormerWearers(chip, wearers);
   }
+  for (const chip of chips) confirmWearer(draft, chip);
   for (const chip of recordReplaced(draft, given, until)) chips.add(chip);
   for (const chip of chipsWithNewStarts(draft)) chips.add(chip);
   // Participants who got another chip by mistake keep the later readings of their own chip. Whether it was a mistake
@@ -78,6 +79,14 @@ interface GivenChip {
 function isLeftToList(draft: TimingDraft, chip: string, to: StoredParticipant | undefined): boolean {
   if (!to || !draft.changedReferences.has(chip)) return false;
   return to.chip_taken_from === undefined && !draft.participantByBib(draft.referenceOfChip(chip)?.bib);
+}
+
+/** Removes the mark `left_to_list` once the operator assigns the chip to the participant who has it in the list. */
+function confirmWearer(draft: TimingDraft, chip: string): void {
+  const wearers = draft.formerWearersOf(chip);
+  const last = wearers.at(-1);
+  if (last?.left_to_list && !isLeftToList(draft, chip, wearerNow(draft, chip)))
+    draft.putFormerWearers(chip, wearers.with(-1, { ...last, left_to_list: undefined }));
 }
 
 /** Returns, for each participant who lost one of several chips, a chip that they still wear. */

@@ -180,6 +180,10 @@ const DAYS: Record<string, RaceDay> = {
   'the next table assigns chips that other participants had last year to bibs that nobody has yet': {
     steps: [...LAST_YEAR, ...CLOSED, '11:10 table 91 92 93', '11:30 table noon', EVENING],
   },
+  'times are swapped after the next table left out chips that other participants had last year': {
+    steps: [...LAST_YEAR, ...CLOSED, '11:10 only X 21', '11:20 swap 11 12 TIME', '11:30 table noon', EVENING],
+    wears: CROSSWISE,
+  },
   'a chip is replaced after the next table was stored': {
     steps: ['10:10 table noon', '10:30 chip 11 X', ...CLOSED, EVENING],
     wears: { 11: ['A', 'A', 'X'] },
@@ -490,6 +494,19 @@ test('moves counted readings to another running race only when they are processe
   await operate('10:55:00 process-again');
   expect(finishesOf(store)).toEqual(['11 10:40:05']);
 });
+
+test.each([[['table', 'table morning']], [['remove A', 'add A 11']]])(
+  'corrects a closed race if wrong chips are first removed from the table: %j',
+  async (corrections) => {
+    const { operate, read, store } = await operatedDay();
+    const before = ['entry 11 A', 'table 12 11 13', 'start morning 10:00:00'];
+    for (const [minute, step] of before.entries()) await operate(`09:1${minute}:00 ${step}`);
+    await read('A S 10:00:05', 'A F 10:40:05');
+    const after = ['close morning', ...corrections, 'process-again'];
+    for (const [minute, step] of after.entries()) await operate(`11:1${minute}:00 ${step}`);
+    expect(finishesOf(store)).toEqual(['11 10:40:05']);
+  },
+);
 
 test('warns about a chip-to-bib table that takes chips from an open race', async () => {
   const day = await dayAtNoon();

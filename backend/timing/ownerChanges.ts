@@ -6,7 +6,7 @@ import type { StoredParticipant, StoredPassing } from '../storage/records';
 import { wallClockNow } from '../storage/wallClockNow';
 import { recordWearers, readingsBy } from './chipHistories';
 import { withSwappedWinner } from './checkeredFlag';
-import { ownerOf, wearerNow, type Ownership } from './readingOwner';
+import { isOnlyListed, ownerOf, wearerNow, type Ownership } from './readingOwner';
 import { decisionTime } from './raceControl';
 import type { TimingDraft } from './timingDraft';
 
@@ -86,6 +86,7 @@ export function swapTimes(draft: TimingDraft, first: StoredParticipant, second: 
   ] as const) {
     const { participant_token } = other;
     for (const chip of chipsOf(draft.store, wearer)) {
+      if (isOnlyListed(draft, chip)) continue;
       const former = { participant_token, until, kept_until: until };
       draft.putFormerWearers(chip, [...draft.formerWearersOf(chip), former]);
     }

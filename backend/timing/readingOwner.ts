@@ -184,6 +184,10 @@ function wearersOf(draft: TimingDraft, chip: string): Wearer[] {
   return wearers.filter((wearer, index) => !isListed(index) || !hadRun(draft, wearer));
 }
 
+/** Whether the chip's current wearer only has it in a list, and did not wear it in their race. */
+export const isOnlyListed = (draft: TimingDraft, chip: string): boolean =>
+  wearersOf(draft, chip).every(({ record }) => record);
+
 /** Whether the participant's race had started and was already closed when they got the chip. */
 function hadRun(draft: TimingDraft, { participant, since }: Wearer): boolean {
   const race = draft.race(participant?.race_token);
