@@ -1,5 +1,6 @@
 import { Autocomplete, TextField } from '@mui/material';
 import { useTranslation } from 'react-i18next';
+import { singleChoiceFilter } from '../../ui/dialogs/choiceFilters';
 import { useTypedChoice } from '../../ui/dialogs/useTypedChoice';
 import { entriesForText, type CodeEntry } from '../form/codeEntries';
 import type { EditedParticipantForm } from './ParticipantTextField';
@@ -29,7 +30,10 @@ export function ParticipantCodeSelect(props: ParticipantCodeSelectProps) {
       value={value?.code ? value : null}
       getOptionKey={({ code }) => code}
       isOptionEqualToValue={(option, chosen) => option.code === chosen.code}
-      filterOptions={(entries, { inputValue }) => entriesForText(entries, inputValue, name !== 'race')}
+      filterOptions={singleChoiceFilter(
+        ({ code }) => code === value?.code,
+        (entries, { inputValue }) => entriesForText(entries, inputValue, name !== 'race'),
+      )}
       renderOption={({ key, ...option }, entry) => (
         <li key={key} {...option}>
           {options.some(({ code }) => code === entry.code) ? entry.label : `${t('Add')} "${entry.label}"`}

@@ -3,6 +3,7 @@ import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
 import { pageLocale } from '../../domain/formats/pageLocale';
 import { COUNTRY_FLAG_IMAGES } from '../../grids/columns/countryFlags';
+import { singleChoiceFilter } from '../../ui/dialogs/choiceFilters';
 import { useTypedChoice } from '../../ui/dialogs/useTypedChoice';
 import { COUNTRY_LIST, type Country } from '../form/countries';
 import type { EditedParticipantForm } from './ParticipantTextField';
@@ -33,6 +34,7 @@ export function ParticipantCountrySelect({ state, size }: ParticipantCountrySele
       value={chosen}
       isOptionEqualToValue={(option, value) => option.code === value.code}
       getOptionLabel={nameOf}
+      filterOptions={singleChoiceFilter(({ code }) => code === chosen?.code)}
       onChange={(_, country) => state.change({ country })}
       renderOption={({ key, ...option }, country) => (
         <Box key={key} component="li" {...option} sx={{ gap: 1 }}>

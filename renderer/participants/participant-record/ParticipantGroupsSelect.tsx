@@ -1,7 +1,7 @@
 import { Autocomplete, Box, Checkbox, Chip, TextField, Typography } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import type { Group } from '../../domain/generated/records';
-import { unchosenMatches } from '../../ui/dialogs/unchosenMatches';
+import { multipleChoiceFilter, singleChoiceFilter } from '../../ui/dialogs/choiceFilters';
 import { useTypedChoice } from '../../ui/dialogs/useTypedChoice';
 import {
   changedSelection,
@@ -53,7 +53,7 @@ export function ParticipantGroupsSelect(props: ParticipantGroupsSelectProps) {
         value={groups}
         getOptionLabel={groupLabel}
         isOptionEqualToValue={(option, chosen) => groupEntryKey(option) === groupEntryKey(chosen)}
-        filterOptions={unchosenMatches((entry) =>
+        filterOptions={multipleChoiceFilter((entry) =>
           groups.some((chosen) => groupEntryKey(chosen) === groupEntryKey(entry)),
         )}
         onChange={(_, chosen) => choose(chosen)}
@@ -89,6 +89,7 @@ export function ParticipantGroupsSelect(props: ParticipantGroupsSelectProps) {
           value={groups.find((entry) => groupEntryKey(entry) === primaryKey) ?? null}
           getOptionLabel={groupLabel}
           isOptionEqualToValue={(option, chosen) => groupEntryKey(option) === groupEntryKey(chosen)}
+          filterOptions={singleChoiceFilter((entry) => groupEntryKey(entry) === primaryKey)}
           onChange={(_, group) => state.change({ group })}
           renderInput={(field) => (
             <TextField

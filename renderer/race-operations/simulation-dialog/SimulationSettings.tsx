@@ -12,7 +12,7 @@ import type { ReactNode } from 'react';
 import { useTranslation } from 'react-i18next';
 import { RACE_SIMULATION_SELECT_RACE_ERROR } from '../../data/simulation/RaceSimulation';
 import type { Race } from '../../domain/generated/records';
-import { unchosenMatches } from '../../ui/dialogs/unchosenMatches';
+import { multipleChoiceFilter } from '../../ui/dialogs/choiceFilters';
 import {
   MAX_MISSED_READS_PCT,
   SIMULATION_PARTICIPANT_LIMITS,
@@ -115,7 +115,7 @@ function RaceChoice({
       size="small"
       options={races}
       value={selectedRaces}
-      filterOptions={unchosenMatches((race) => selectedRaces.includes(race))}
+      filterOptions={multipleChoiceFilter((race) => selectedRaces.includes(race))}
       getOptionLabel={labelOf}
       getOptionKey={(race) => race.race_token!}
       disabled={isUnderWay || races.length === 0}

@@ -1,13 +1,14 @@
-import { Autocomplete, Box, createFilterOptions, Tab, Tabs, TextField, Tooltip } from '@mui/material';
+import { Autocomplete, Box, Tab, Tabs, TextField, Tooltip } from '@mui/material';
 import { useTranslation } from 'react-i18next';
 import type { PodiumGroup } from '../../domain/results/podiumPlaces';
 import { SCOPE_TO_LABEL } from '../../domain/results/rankingScopes';
+import { matchingOptions, singleChoiceFilter } from '../../ui/dialogs/choiceFilters';
 import { keyOf } from './podiumsModel';
 import type { Podiums } from './usePodiums';
 
 /** Large races have thousands of clubs and cities. A tab for each of them would freeze the page. */
 const MAX_TABS = 60;
-const firstMatches = createFilterOptions<PodiumGroup>({ limit: 100 });
+const MAX_OPTIONS = 100;
 
 export function PodiumGroupTabs({ podiums }: { podiums: Podiums }) {
   const { t } = useTranslation();
@@ -31,7 +32,10 @@ export function PodiumGroupTabs({ podiums }: { podiums: Podiums }) {
         size="small"
         disableClearable
         options={groups}
-        filterOptions={firstMatches}
+        filterOptions={singleChoiceFilter(
+          (group) => keyOf(group) === groupKey,
+          (options, state) => matchingOptions(options, state).slice(0, MAX_OPTIONS),
+        )}
         getOptionLabel={nameOf}
         value={groups.find((group) => keyOf(group) === groupKey)}
         onChange={(_, group) => chooseGroup(keyOf(group))}

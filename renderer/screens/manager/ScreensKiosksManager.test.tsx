@@ -1,4 +1,4 @@
-import { fireEvent, screen, within } from '@testing-library/react';
+import { act, fireEvent, screen, within } from '@testing-library/react';
 import { userEvent } from '@testing-library/user-event';
 import { afterEach, expect, test, vi } from 'vitest';
 import type { EventScreen } from '../../domain/generated/records';
@@ -69,11 +69,18 @@ test('launches a single podiums screen even if the operator clicks the button tw
   ]);
 });
 
-test('chooses the first match of a typed name, and keeps the races that are already chosen', async () => {
+test('chooses the typed races, even if the manager renders again in the meantime', async () => {
   const { stored } = openManager();
-  await userEvent.type(screen.getByRole('combobox', { name: 'Races' }), '10{Enter}k{Enter}{Escape}');
+  await userEvent.type(screen.getByRole('combobox', { name: 'Races' }), '10{Enter}5');
+  const races = [
+    { race_token: 'C', name: '15K' },
+    { race_token: 'A', name: '10K' },
+    { race_token: 'B', name: '5K' },
+  ];
+  act(() => getEventDataStore('E').setSlice('races', races));
+  await userEvent.keyboard('K{Enter}k{Enter}{Escape}');
   await userEvent.click(button('Launch new screen'));
-  await vi.waitFor(() => expect(stored()).toMatchObject([{ race_tokens: ['A', 'B'] }]));
+  await vi.waitFor(() => expect(stored()).toMatchObject([{ race_tokens: ['A', 'B', 'C'] }]));
 });
 
 test('keeps the form if launching a kiosk fails, so that the operator can try again', async () => {

@@ -3,9 +3,10 @@ import FormControlLabel from '@mui/material/FormControlLabel';
 import MenuItem from '@mui/material/MenuItem';
 import Switch from '@mui/material/Switch';
 import TextField from '@mui/material/TextField';
+import { useState } from 'react';
 import { useTranslation } from 'react-i18next';
 import type { Choice } from '../../ui/dialogs/ChoiceField';
-import { unchosenMatches } from '../../ui/dialogs/unchosenMatches';
+import { multipleChoiceFilter } from '../../ui/dialogs/choiceFilters';
 
 /** The manager is above all dialogs, so its menus need an even higher layer. */
 const aboveManager = { zIndex: 'snackbar' };
@@ -26,19 +27,23 @@ export function MultiSelectField({
   onChange,
 }: FieldProps<string[]> & { help: string; options: Choice[] }) {
   const { t } = useTranslation();
+  const [text, setText] = useState('');
   return (
     <Autocomplete
       multiple
       fullWidth
       disableCloseOnSelect
       size="small"
+      inputValue={text}
+      // The library resets the text whenever the manager renders again, which would delete what the operator is typing.
+      onInputChange={(_event, typed, reason) => reason !== 'reset' && setText(typed)}
       disabled={disabled}
       options={options}
-      value={value.flatMap((picked) => options.find((option) => option.value === picked) ?? [])}
-      filterOptions={unchosenMatches((option) => value.includes(option.value))}
-      onChange={(_event, picked) => onChange(picked.map((option) => option.value))}
+      value={value}
+      filterOptions={multipleChoiceFilter((option) => value.includes(option.value))}
       getOptionKey={(option) => option.value}
-      isOptionEqualToValue={(option, picked) => option.value === picked.value}
+      getOptionValue={(option) => option.value}
+      onChange={(_event, picked) => onChange(picked)}
       noOptionsText={t('No_results_found')}
       slotProps={{ popper: { sx: aboveManager }, listbox: { sx: { maxHeight: 240 } } }}
       renderInput={(params) => (

@@ -28,3 +28,22 @@ it('selects the typed choice when the field loses the focus', async () => {
   await user.tab();
   expect(onChange).toHaveBeenCalledTimes(1);
 });
+
+it.each([
+  ['nothing', null, [['5K']]],
+  ['a race whose name contains it', '15K', [['5K']]],
+  ['this race', '5K', []],
+])('selects exactly the typed name if %s was chosen before', async (_, value, changes) => {
+  const onChange = vi.fn();
+  const field = () => {
+    const races = ['15K', '5K'].map((name) => ({ label: name, value: name }));
+    return <ChoiceField label="Race" options={races} value={value} onChange={onChange} />;
+  };
+  const { rerender } = renderInPage(field());
+  const selection = { initialSelectionStart: 0, initialSelectionEnd: 3 };
+  await userEvent.type(screen.getByLabelText('Race'), '5k', selection);
+  // The typed text must stay in the field.
+  rerender(field());
+  await userEvent.keyboard('{Enter}');
+  expect(onChange.mock.calls).toEqual(changes);
+});

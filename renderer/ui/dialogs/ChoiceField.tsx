@@ -3,6 +3,7 @@ import Autocomplete from '@mui/material/Autocomplete';
 import InputAdornment from '@mui/material/InputAdornment';
 import TextField, { type TextFieldProps } from '@mui/material/TextField';
 import { useTranslation } from 'react-i18next';
+import { singleChoiceFilter } from './choiceFilters';
 import { useTypedChoice } from './useTypedChoice';
 
 export interface Choice {
@@ -38,9 +39,11 @@ export function ChoiceField({
       disabled={disabled}
       size={size}
       options={options}
-      value={options.find((option) => option.value === value) ?? null}
-      onChange={(_event, option) => onChange(option?.value ?? null)}
+      value={value || null}
       getOptionKey={(option) => option.value}
+      getOptionValue={(option) => option.value}
+      onChange={(_event, chosen) => onChange(chosen)}
+      filterOptions={singleChoiceFilter((option) => option.value === value)}
       noOptionsText={t('No_results_found')}
       renderInput={({ slotProps, ...params }) => (
         <TextField

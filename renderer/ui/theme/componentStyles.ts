@@ -1,4 +1,5 @@
 import type { Theme, ThemeOptions } from '@mui/material/styles';
+import { matchingOptions } from '../dialogs/choiceFilters';
 import { layout } from './layout';
 
 const accent = '#e61e78';
@@ -149,7 +150,7 @@ export const componentStyles: ThemeOptions['components'] = {
   MuiMenu: { styleOverrides: { paper: { backgroundColor: '#333333' } } },
   MuiAutocomplete: {
     // Enter selects the first match of the typed text.
-    defaultProps: { autoHighlight: true },
+    defaultProps: { autoHighlight: true, filterOptions: matchingOptions },
     styleOverrides: {
       popper: aboveNotices,
       paper: { backgroundColor: '#333333', color: '#FFFFFF' },
