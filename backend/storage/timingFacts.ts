@@ -109,7 +109,7 @@ export interface FormerWearer {
   counted_until?: string;
   /**
    * Set if a new table assigned the chip to nobody, so that it went to the participant who has it in an imported list.
-   * The list may contain last year's chips. Removed once the operator assigns the chip to this participant.
+   * The list may contain last year's chips. Removed once the table assigns the chip to this participant.
    */
   left_to_list?: boolean;
   /** The chip that replaced this one. From then on, readings of the old chip no longer belong to the participant. */

@@ -81,11 +81,12 @@ function isLeftToList(draft: TimingDraft, chip: string, to: StoredParticipant | 
   return to.chip_taken_from === undefined && !draft.participantByBib(draft.referenceOfChip(chip)?.bib);
 }
 
-/** Removes the mark `left_to_list` once the operator assigns the chip to the participant who has it in the list. */
+/** Removes the mark `left_to_list` once the table assigns the chip to the participant who has it in the list. */
 function confirmWearer(draft: TimingDraft, chip: string): void {
   const wearers = draft.formerWearersOf(chip);
   const last = wearers.at(-1);
-  if (last?.left_to_list && !isLeftToList(draft, chip, wearerNow(draft, chip)))
+  const assigned = draft.participantByBib(draft.referenceOfChip(chip)?.bib);
+  if (last?.left_to_list && assigned && assigned === wearerNow(draft, chip))
     draft.putFormerWearers(chip, wearers.with(-1, { ...last, left_to_list: undefined }));
 }
 

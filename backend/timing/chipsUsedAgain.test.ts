@@ -180,6 +180,12 @@ const DAYS: Record<string, RaceDay> = {
   'the next table assigns chips that other participants had last year to bibs that nobody has yet': {
     steps: [...LAST_YEAR, ...CLOSED, '11:10 table 91 92 93', '11:30 table noon', EVENING],
   },
+  "last year's list is imported again after the next table left out its chips": {
+    steps: [
+      ...[...LAST_YEAR, ...CLOSED, '11:10 only X 21'],
+      ...['11:20 chip 11', '11:25 entry 11 B', '11:30 table noon', EVENING],
+    ],
+  },
   'times are swapped after the next table left out chips that other participants had last year': {
     steps: [...LAST_YEAR, ...CLOSED, '11:10 only X 21', '11:20 swap 11 12 TIME', '11:30 table noon', EVENING],
     wears: CROSSWISE,
