@@ -28,16 +28,33 @@ export function ageGroupEntries(ageGroups: readonly AgeGroup[]): CodeEntry[] {
 /** Rendering thousands of clubs would be slow. */
 const MAX_SHOWN = 100;
 
-/** Enter selects the first option, so the existing "Málaga" comes before a new "malaga". */
-export function entriesForText(entries: readonly CodeEntry[], text: string, allowsNew: boolean): CodeEntry[] {
+/**
+ * Enter selects the first option, so the existing "Málaga" comes before a new "malaga". If the chosen entry is in the
+ * list, Enter keeps it. It is therefore always in the whole list, and left out if another one has the typed name.
+ */
+export function entriesForText(
+  entries: readonly CodeEntry[],
+  text: string,
+  { allowsNew, chosen }: { allowsNew: boolean; chosen: CodeEntry | null },
+): CodeEntry[] {
   const typed = text.trim();
-  if (typed === '') return entries.slice(0, MAX_SHOWN);
+  const isChosen = ({ code }: CodeEntry) => code === chosen?.code;
+  if (typed === '') {
+    const shown = entries.slice(0, MAX_SHOWN);
+    return chosen && !shown.some(isChosen) ? [chosen, ...shown] : shown;
+  }
   const searched = searchText(typed);
   const same =
     entries.find(({ label, code }) => label === typed || code === typed) ??
     entries.find(({ label }) => label.toLowerCase() === typed.toLowerCase());
   const first = same ?? entries.find(({ label }) => searchText(label) === searched);
   const added = allowsNew && !same ? { code: typed, label: typed } : [];
-  const others = entries.filter((entry) => entry !== first && searchText(entry.label).includes(searched));
-  return [first ?? [], added, others.slice(0, MAX_SHOWN)].flat();
+  const named = [first ?? [], added].flat();
+  const others = entries.filter(
+    (entry) =>
+      entry !== first &&
+      searchText(entry.label).includes(searched) &&
+      (named.length === 0 || !isChosen(entry)),
+  );
+  return [...named, ...others.slice(0, MAX_SHOWN)];
 }

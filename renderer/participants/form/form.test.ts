@@ -91,19 +91,22 @@ describe('groups of a participant', () => {
 
 it.each([
   ['Run', true, ['Run', 'City Runners']],
+  ['Run', true, ['Run'], 'City Runners'],
   ['M4', true, ['M4', 'M40']],
   ['city runners', true, ['City Runners']],
   ['M40', true, ['M40']],
   ['Run', false, ['City Runners']],
+  ['Run', false, ['City Runners'], 'City Runners'],
   ['malaga', true, ['Málaga', 'malaga']],
 ])(
   'suggests exact matches first, then the new name, then partial matches: "%s"',
-  (typed, allowsNew, codes) => {
+  (typed, allowsNew, codes, chosenCode = '') => {
     const entries = [
       { code: 'City Runners', label: 'City Runners' },
       { code: 'M40', label: 'M40 Masters' },
       { code: 'Málaga', label: 'Málaga' },
     ];
-    expect(entriesForText(entries, typed, allowsNew).map(({ code }) => code)).toEqual(codes);
+    const chosen = entries.find(({ code }) => code === chosenCode) ?? null;
+    expect(entriesForText(entries, typed, { allowsNew, chosen }).map(({ code }) => code)).toEqual(codes);
   },
 );

@@ -1,6 +1,6 @@
 import { Autocomplete, TextField } from '@mui/material';
+import { useMemo } from 'react';
 import { useTranslation } from 'react-i18next';
-import { singleChoiceFilter } from '../../ui/dialogs/choiceFilters';
 import { useTypedChoice } from '../../ui/dialogs/useTypedChoice';
 import { entriesForText, type CodeEntry } from '../form/codeEntries';
 import type { EditedParticipantForm } from './ParticipantTextField';
@@ -20,23 +20,29 @@ export function ParticipantCodeSelect(props: ParticipantCodeSelectProps) {
   const { state, name, label, options, size } = props;
   const { t } = useTranslation();
   const typedChoice = useTypedChoice();
-  const value = state.form[name];
+  const chosen = state.form[name] ?? noEntry;
+  // With a new object, the library would delete what the operator is typing.
+  const value = useMemo(
+    () => (chosen.code ? { code: chosen.code, label: chosen.label } : null),
+    [chosen.code, chosen.label],
+  );
+  const isNew = ({ code }: CodeEntry) =>
+    code !== chosen.code && options.every((option) => option.code !== code);
   return (
     <Autocomplete
       fullWidth
       {...typedChoice}
       size={size}
       options={options}
-      value={value?.code ? value : null}
+      value={value}
       getOptionKey={({ code }) => code}
-      isOptionEqualToValue={(option, chosen) => option.code === chosen.code}
-      filterOptions={singleChoiceFilter(
-        ({ code }) => code === value?.code,
-        (entries, { inputValue }) => entriesForText(entries, inputValue, name !== 'race'),
-      )}
+      isOptionEqualToValue={(option, { code }) => option.code === code}
+      filterOptions={(entries, { inputValue }) =>
+        entriesForText(entries, inputValue, { allowsNew: name !== 'race', chosen: value })
+      }
       renderOption={({ key, ...option }, entry) => (
         <li key={key} {...option}>
-          {options.some(({ code }) => code === entry.code) ? entry.label : `${t('Add')} "${entry.label}"`}
+          {isNew(entry) ? `${t('Add')} "${entry.label}"` : entry.label}
         </li>
       )}
       onChange={(_, entry) => state.change({ [name]: entry ?? noEntry })}

@@ -86,9 +86,9 @@ export function ParticipantGroupsSelect(props: ParticipantGroupsSelectProps) {
         <Autocomplete
           size={size}
           options={groups}
-          value={groups.find((entry) => groupEntryKey(entry) === primaryKey) ?? null}
+          value={primaryKey || null}
+          getOptionValue={groupEntryKey}
           getOptionLabel={groupLabel}
-          isOptionEqualToValue={(option, chosen) => groupEntryKey(option) === groupEntryKey(chosen)}
           filterOptions={singleChoiceFilter((entry) => groupEntryKey(entry) === primaryKey)}
           onChange={(_, group) => state.change({ group })}
           renderInput={(field) => (

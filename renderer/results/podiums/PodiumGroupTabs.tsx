@@ -2,7 +2,7 @@ import { Autocomplete, Box, Tab, Tabs, TextField, Tooltip } from '@mui/material'
 import { useTranslation } from 'react-i18next';
 import type { PodiumGroup } from '../../domain/results/podiumPlaces';
 import { SCOPE_TO_LABEL } from '../../domain/results/rankingScopes';
-import { matchingOptions, singleChoiceFilter } from '../../ui/dialogs/choiceFilters';
+import { singleChoiceFilter } from '../../ui/dialogs/choiceFilters';
 import { keyOf } from './podiumsModel';
 import type { Podiums } from './usePodiums';
 
@@ -15,6 +15,8 @@ export function PodiumGroupTabs({ podiums }: { podiums: Podiums }) {
   const { groups, groupKey, chooseGroup } = podiums;
   const scopeLabel = t(SCOPE_TO_LABEL[podiums.scope]);
   const nameOf = (group: PodiumGroup) => keyOf(group) || t('NONE');
+  const isChosen = (group: PodiumGroup) => keyOf(group) === groupKey;
+  const findGroups = singleChoiceFilter(isChosen);
   const dotOf = (group: PodiumGroup) =>
     podiums.isFilled(group) ? (
       <Tooltip title={t('Podium filled')}>
@@ -32,13 +34,14 @@ export function PodiumGroupTabs({ podiums }: { podiums: Podiums }) {
         size="small"
         disableClearable
         options={groups}
-        filterOptions={singleChoiceFilter(
-          (group) => keyOf(group) === groupKey,
-          (options, state) => matchingOptions(options, state).slice(0, MAX_OPTIONS),
-        )}
+        // Enter keeps the chosen group only if it is in the list.
+        filterOptions={(options, state) =>
+          findGroups(options, state).filter((group, index) => index < MAX_OPTIONS || isChosen(group))
+        }
         getOptionLabel={nameOf}
-        value={groups.find((group) => keyOf(group) === groupKey)}
-        onChange={(_, group) => chooseGroup(keyOf(group))}
+        getOptionValue={keyOf}
+        value={groupKey}
+        onChange={(_, key) => chooseGroup(key)}
         renderInput={(input) => <TextField {...input} label={scopeLabel} />}
         renderOption={({ key, ...option }, group) => (
           <li key={key} {...option}>

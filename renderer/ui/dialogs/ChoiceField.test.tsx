@@ -30,10 +30,11 @@ it('selects the typed choice when the field loses the focus', async () => {
 });
 
 it.each([
-  ['nothing', null, [['5K']]],
-  ['a race whose name contains it', '15K', [['5K']]],
-  ['this race', '5K', []],
-])('selects exactly the typed name if %s was chosen before', async (_, value, changes) => {
+  ['5k', null],
+  ['5k', '15K'],
+  ['5k', '5K'],
+  ['5', '5K'],
+])('selects the race "5K" if the operator types "%s" over %j and presses Enter', async (typed, value) => {
   const onChange = vi.fn();
   const field = () => {
     const races = ['15K', '5K'].map((name) => ({ label: name, value: name }));
@@ -41,9 +42,9 @@ it.each([
   };
   const { rerender } = renderInPage(field());
   const selection = { initialSelectionStart: 0, initialSelectionEnd: 3 };
-  await userEvent.type(screen.getByLabelText('Race'), '5k', selection);
+  await userEvent.type(screen.getByLabelText('Race'), typed, selection);
   // The typed text must stay in the field.
   rerender(field());
   await userEvent.keyboard('{Enter}');
-  expect(onChange.mock.calls).toEqual(changes);
+  expect(onChange.mock.calls).toEqual(value === '5K' ? [] : [['5K']]);
 });

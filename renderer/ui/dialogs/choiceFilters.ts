@@ -3,34 +3,32 @@ import { searchText } from '../../domain/formats/searchText';
 
 type ChoiceFilter<Option> = (options: Option[], state: FilterOptionsState<Option>) => Option[];
 
+const isNamed = <Option>(option: Option, { inputValue, getOptionLabel }: FilterOptionsState<Option>) =>
+  searchText(getOptionLabel(option)) === searchText(inputValue.trim());
+
 /**
  * Returns the options whose names contain the typed text. Enter selects the first one, so an option with exactly this
  * name comes first: "5K" must not select "15K".
  */
-export function matchingOptions<Option>(
-  options: Option[],
-  { inputValue, getOptionLabel }: FilterOptionsState<Option>,
-): Option[] {
-  const typed = searchText(inputValue.trim());
+export function matchingOptions<Option>(options: Option[], state: FilterOptionsState<Option>): Option[] {
+  const typed = searchText(state.inputValue.trim());
   if (typed === '') return options;
-  const matches = options.filter((option) => searchText(getOptionLabel(option)).includes(typed));
-  const exact = matches.filter((option) => searchText(getOptionLabel(option)) === typed);
-  return [...new Set([...exact, ...matches])];
+  const matches = options.filter((option) => searchText(state.getOptionLabel(option)).includes(typed));
+  return [...new Set([...matches.filter((option) => isNamed(option, state)), ...matches])];
 }
 
 /**
- * Filters an `Autocomplete` with a single value. The library highlights the chosen option if it is in the list, so Enter
- * would select it again. While the operator types, it is therefore left out, unless it is the first match.
+ * Filters an `Autocomplete` with a single value. If the chosen option is in the list, the library highlights it, so that
+ * Enter keeps it. It is therefore left out if another option has exactly the typed name.
  */
 export const singleChoiceFilter =
-  <Option>(
-    isChosen: (option: Option) => boolean,
-    findMatches: ChoiceFilter<Option> = matchingOptions,
-  ): ChoiceFilter<Option> =>
-  (options, state) =>
-    findMatches(options, state).filter(
-      (option, index) => !state.inputValue || index === 0 || !isChosen(option),
-    );
+  <Option>(isChosen: (option: Option) => boolean): ChoiceFilter<Option> =>
+  (options, state) => {
+    const matches = matchingOptions(options, state);
+    const named = matches.filter((option) => isNamed(option, state));
+    const isAnotherNamed = named.length > 0 && !named.some(isChosen);
+    return isAnotherNamed ? matches.filter((option) => !isChosen(option)) : matches;
+  };
 
 /**
  * Filters an `Autocomplete` with several values, in which clicking a chosen option removes it. While the operator types,

@@ -8,6 +8,10 @@ export function useTypedChoice() {
     autoSelect: isTyped,
     onInputChange: (_event: unknown, text: string, reason: string) =>
       setTyped(reason === 'input' && text.trim() !== ''),
+    // Selecting exactly the typed name does not change the text, so `onInputChange` is not called.
+    onClose: (_event: unknown, reason: string) => {
+      if (reason === 'selectOption' || reason === 'blur') setTyped(false);
+    },
     // Otherwise, the next click would not select the whole text.
     onBlur: () => document.getSelection()?.removeAllRanges(),
   };
