@@ -85,8 +85,9 @@ function isLeftToList(draft: TimingDraft, chip: string, to: StoredParticipant | 
 function confirmWearer(draft: TimingDraft, chip: string): void {
   const wearers = draft.formerWearersOf(chip);
   const last = wearers.at(-1);
+  if (!last?.left_to_list) return;
   const assigned = draft.participantByBib(draft.referenceOfChip(chip)?.bib);
-  if (last?.left_to_list && assigned && assigned === wearerNow(draft, chip))
+  if (assigned && assigned === wearerNow(draft, chip))
     draft.putFormerWearers(chip, wearers.with(-1, { ...last, left_to_list: undefined }));
 }
 

@@ -3,18 +3,30 @@ import { searchText } from '../../domain/formats/searchText';
 
 type ChoiceFilter<Option> = (options: Option[], state: FilterOptionsState<Option>) => Option[];
 
-const isNamed = <Option>(option: Option, { inputValue, getOptionLabel }: FilterOptionsState<Option>) =>
-  searchText(getOptionLabel(option)) === searchText(inputValue.trim());
+/** Separates options with exactly the typed name from other options whose names contain the typed text. */
+function findMatches<Option>(
+  options: Option[],
+  { inputValue, getOptionLabel }: FilterOptionsState<Option>,
+): { named: Option[]; others: Option[] } {
+  const typed = searchText(inputValue.trim());
+  if (typed === '') return { named: [], others: options };
+  const named: Option[] = [];
+  const others: Option[] = [];
+  for (const option of options) {
+    const name = searchText(getOptionLabel(option));
+    if (name === typed) named.push(option);
+    else if (name.includes(typed)) others.push(option);
+  }
+  return { named, others };
+}
 
 /**
  * Returns the options whose names contain the typed text. Enter selects the first one, so an option with exactly this
  * name comes first: "5K" must not select "15K".
  */
 export function matchingOptions<Option>(options: Option[], state: FilterOptionsState<Option>): Option[] {
-  const typed = searchText(state.inputValue.trim());
-  if (typed === '') return options;
-  const matches = options.filter((option) => searchText(state.getOptionLabel(option)).includes(typed));
-  return [...new Set([...matches.filter((option) => isNamed(option, state)), ...matches])];
+  const { named, others } = findMatches(options, state);
+  return [...named, ...others];
 }
 
 /**
@@ -24,10 +36,8 @@ export function matchingOptions<Option>(options: Option[], state: FilterOptionsS
 export const singleChoiceFilter =
   <Option>(isChosen: (option: Option) => boolean): ChoiceFilter<Option> =>
   (options, state) => {
-    const matches = matchingOptions(options, state);
-    const named = matches.filter((option) => isNamed(option, state));
-    const isAnotherNamed = named.length > 0 && !named.some(isChosen);
-    return isAnotherNamed ? matches.filter((option) => !isChosen(option)) : matches;
+    const { named, others } = findMatches(options, state);
+    return [...named, ...others.filter((option) => named.length === 0 || !isChosen(option))];
   };
 
 /**
